@@ -2,6 +2,7 @@
 
 #include <cstdio>
 #include <mutex>
+#include <unordered_set>
 
 static std::recursive_mutex lock;  // loaders log from their own threads
 static LogSink sink;
@@ -16,4 +17,10 @@ void Log(LogLevel level, const std::string& text) {
     if (sink) return sink(level, text);
     static constexpr const char* kMarks[] = {"", "warning: ", "error: "};
     std::fprintf(stderr, "%s%s\n", kMarks[int(level)], text.c_str());
+}
+
+void LogOnce(LogLevel level, const std::string& text) {
+    const std::lock_guard guard(lock);
+    static std::unordered_set<std::string> said;
+    if (said.size() < 1000 && said.insert(text).second) Log(level, text);
 }

@@ -23,6 +23,9 @@ void LogError(const Parts&... parts) {
     Log(LogLevel::Error, Concat(parts...));
 }
 
+// For faults in texts and data that are met again and again: each text is logged once.
+void LogOnce(LogLevel level, const std::string& text);
+
 // The sink gets every line instead of the standard error stream. An empty one restores that.
 using LogSink = std::function<void(LogLevel, const std::string&)>;
 void SetLogSink(LogSink sink);
