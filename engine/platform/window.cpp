@@ -14,6 +14,7 @@ static constexpr Int2 kUnseenScreen{1920, 1080};  // what a display would be whe
 
 static SDL_Window* window = nullptr;
 static SDL_GLContext context = nullptr;
+static int contextsMade = 0;
 static bool hasDisplay = false;
 static bool unseenFullscreen = false;
 static Int2 sizeBeforeFullscreen{0};
@@ -49,6 +50,7 @@ bool OpenWindow(const std::string& title, Int2 size) {
     if (StartVideo()) window = MakeWindow(title, size);
     if (window) context = SDL_GL_CreateContext(window);
     if (context) {
+        ++contextsMade;
         SDL_StopTextInput();
         return true;
     }
@@ -67,6 +69,9 @@ void CloseWindow() {
 
 bool HasWindow() {
     return window;
+}
+int ContextNumber() {
+    return context ? contextsMade : 0;
 }
 bool HasDisplay() {
     return window && hasDisplay;

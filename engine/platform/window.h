@@ -10,6 +10,7 @@ bool OpenWindow(const std::string& title, Int2 size);  // false with an error in
 void CloseWindow();
 bool HasWindow();
 bool HasDisplay();  // false: nobody sees the window
+int ContextNumber();  // of the current OpenGL context, 0 without; what lived in an earlier one is gone
 
 Int2 WindowSize();
 void SetWindowSize(Int2 size);  // also leaves full screen
