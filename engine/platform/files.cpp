@@ -2,6 +2,7 @@
 
 #include <fcntl.h>
 #include <pwd.h>
+#include <sys/sendfile.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -166,37 +167,36 @@ std::optional<std::string> ReadText(const std::string& path, std::string* error)
     return text;
 }
 
-static std::string TemporaryName(const std::string& path) {
-    return Concat(path, ".", getpid(), ".new");
-}
-
 static bool MakeParent(const std::string& path, std::string* error) {
     const std::string parent = ParentFolder(path);
     return parent.empty() || FolderExists(parent) || MakeFolder(parent, error);
 }
 
-static bool WriteAll(int file, const char* data, size_t size) {
-    while (size > 0) {
-        const ssize_t count = write(file, data, size);
-        if (count < 0 && errno == EINTR) continue;
-        if (count <= 0) return false;
-        data += count;
-        size -= size_t(count);
-    }
-    return true;
-}
-
-bool WriteText(const std::string& path, std::string_view text, std::string* error) {
+// Lets `fill` write to a file beside `path`, which takes its place once it is whole. `fill` gives 0 or the error
+// number.
+template <class Fill>
+static bool Replace(const std::string& path, std::string* error, Fill fill) {
     if (!MakeParent(path, error)) return false;
-    const std::string temporary = TemporaryName(path);
+    const std::string temporary = Concat(path, ".", getpid(), ".new");
     const int file = open(temporary.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0666);
     if (file < 0) return Fail(error, "can't write", path, Reason(errno));
-    int number = WriteAll(file, text.data(), text.size()) ? 0 : errno;
+    int number = fill(file);
     if (close(file) != 0 && number == 0) number = errno;
     if (number == 0 && rename(temporary.c_str(), path.c_str()) != 0) number = errno;
     if (number == 0) return true;
     unlink(temporary.c_str());
     return Fail(error, "can't write", path, Reason(number));
+}
+
+bool WriteText(const std::string& path, std::string_view text, std::string* error) {
+    return Replace(path, error, [text](int file) mutable {
+        while (!text.empty()) {
+            const ssize_t count = write(file, text.data(), text.size());
+            if (count < 0 && errno != EINTR) return errno;
+            text.remove_prefix(size_t(std::max<ssize_t>(count, 0)));
+        }
+        return 0;
+    });
 }
 
 bool WriteBytes(const std::string& path, const Bytes& bytes, std::string* error) {
@@ -211,19 +211,21 @@ bool MakeFolder(const std::string& path, std::string* error) {
 }
 
 static bool CopyOneFile(const std::string& from, const std::string& to, std::string* error) {
-    const std::string temporary = TemporaryName(to);
-    std::error_code failure, ignored;
-    fs::copy_file(from, temporary, fs::copy_options::overwrite_existing, failure);
-    if (!failure) fs::rename(temporary, to, failure);
-    if (!failure) return true;
-    fs::remove(temporary, ignored);
-    return Fail(error, "can't copy to", to, failure.message());
+    const int source = open(from.c_str(), O_RDONLY | O_CLOEXEC);
+    if (source < 0) return Fail(error, "can't read", from, Reason(errno));
+    const bool copied = Replace(to, error, [source](int file) {
+        ssize_t count = 0;
+        while ((count = sendfile(file, source, nullptr, 1 << 30)) > 0) continue;
+        return count < 0 ? errno : 0;
+    });
+    close(source);
+    return copied;
 }
 
 bool CopyPath(const std::string& from, const std::string& to, bool replace, std::string* error) {
     std::error_code ignored;
     if (!replace && fs::exists(to, ignored)) return Fail(error, "can't copy to", to, "it is there already");
-    if (!FolderExists(from)) return MakeParent(to, error) && CopyOneFile(from, to, error);
+    if (!FolderExists(from)) return CopyOneFile(from, to, error);
     if (to == from || IsInsideFolder(from, to)) return Fail(error, "can't copy to", to, "it lies in what is copied");
     if (!MakeFolder(to, error)) return false;
     for (const std::string& name : ListFiles(from)) {

@@ -4,7 +4,6 @@
 
 #include <algorithm>
 
-#include "engine/core/text.h"
 #include "engine/platform/window.h"
 
 static InputSnapshot snapshot;
@@ -46,15 +45,13 @@ static constexpr KeyRow kKeys[] = {
 };
 static_assert(std::size(kKeys) == size_t(Key::Count));
 
-std::string_view KeyName(Key key) {
-    return kKeys[size_t(key)].name;
-}
-
-std::optional<Key> ParseKey(std::string_view name) {
-    const std::string wanted = ToLowerAscii(Trim(name));
-    const auto row = std::ranges::find_if(kKeys, [&](const KeyRow& row) { return ToLowerAscii(row.name) == wanted; });
-    if (row == std::end(kKeys)) return {};
-    return Key(row - kKeys);
+std::string_view EnumNames(const Key*) {
+    static const std::string names = [] {
+        std::string list;
+        for (const KeyRow& row : kKeys) list += std::string(list.empty() ? "" : ", ") + std::string(row.name);
+        return list;
+    }();
+    return names;
 }
 
 static Key KeyOf(SDL_Keycode code) {

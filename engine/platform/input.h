@@ -1,7 +1,6 @@
 #pragma once
 #include <bitset>
 #include <cstdint>
-#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -22,8 +21,7 @@ enum class Key : uint8_t {
     // clang-format on
     Count
 };
-std::string_view KeyName(Key key);
-std::optional<Key> ParseKey(std::string_view name);  // any case
+std::string_view EnumNames(const Key*);
 
 // A press and its release can fall into one frame: then both are set and `held` is not.
 struct ButtonState {

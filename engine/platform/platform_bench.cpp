@@ -6,7 +6,9 @@
 #include "engine/platform/files.h"
 #include "engine/platform/picture.h"
 
-static std::string TrialFile() { return PersistentFolder() + "/trial"; }
+static std::string TrialFile() {
+    return PersistentFolder() + "/trial";
+}
 
 static void WriteSmallFile(benchmark::State& state) {
     const std::string text(2000, 'x');

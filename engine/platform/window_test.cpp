@@ -4,6 +4,7 @@
 #include <epoxy/gl.h>
 #include <gtest/gtest.h>
 
+#include "engine/core/value_type.h"
 #include "engine/platform/input.h"
 
 static SDL_Event MouseButton(uint32_t type, int x, int y) {
@@ -126,7 +127,7 @@ TEST_F(WindowTest, KeysAndTypedTextKeepTheirOrder) {
                    KeyEvent(SDL_KEYDOWN, SDLK_BACKSPACE, true), TypedText("b")})
             .keyboard;
     std::string order;
-    for (const KeyStroke& stroke : keyboard.strokes) order += stroke.text + std::string(KeyName(stroke.key)) + " ";
+    for (const KeyStroke& stroke : keyboard.strokes) order += stroke.text + TypeOf<Key>().ToText(&stroke.key) + " ";
     EXPECT_EQ(order, "Z ãNone Backspace Backspace bNone ");
     EXPECT_TRUE(keyboard.Pressed(Key::Z) && keyboard.Held(Key::Z));
 
@@ -136,8 +137,14 @@ TEST_F(WindowTest, KeysAndTypedTextKeepTheirOrder) {
     EXPECT_EQ(keyboard.strokes.size(), 1u);
 }
 
-TEST(Key, NamesReadBack) {
-    for (size_t i = 0; i < size_t(Key::Count); ++i) EXPECT_EQ(ParseKey(KeyName(Key(i))), Key(i));
-    EXPECT_EQ(ParseKey(" leftshift"), Key::LeftShift);
-    EXPECT_FALSE(ParseKey("Hyper"));
+TEST(Key, FilesNameKeysByTheirPrint) {
+    const struct {
+        const char* text;
+        Key key;
+    } cases[] = {{"A", Key::A}, {"digit9", Key::Digit9}, {" LeftShift", Key::LeftShift}, {"Slash", Key::Slash}};
+    for (const auto& c : cases) {
+        Key key = Key::None;
+        EXPECT_TRUE(TypeOf<Key>().FromText(&key, c.text, nullptr));
+        EXPECT_EQ(key, c.key) << c.text;
+    }
 }
