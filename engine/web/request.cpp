@@ -1,0 +1,90 @@
+#include "engine/web/request.h"
+
+#include "engine/core/clock.h"
+#include "engine/core/text.h"
+#include "engine/platform/address.h"
+#include "engine/web/transfer.h"
+
+static constexpr float kFileTimeLimit = 3600;
+
+WebCall WebCall::Get(std::string address) { return {.address = std::move(address)}; }
+
+WebCall WebCall::Post(std::string address, std::string body, std::string contentType) {
+    return {.address = std::move(address), .method = "POST", .contentType = std::move(contentType), .body = std::move(body)};
+}
+
+WebCall WebCall::PostForm(std::string address, const Fields& fields) {
+    std::string body;
+    for (const auto& [name, value] : fields) {
+        body += Concat(body.empty() ? "" : "&", EscapeUrl(name), "=", EscapeUrl(value));
+    }
+    return Post(std::move(address), std::move(body), kForm);
+}
+
+WebCall WebCall::PostFile(std::string address, std::string field, std::string path) {
+    return {.address = std::move(address),
+            .method = "POST",
+            .fileField = std::move(field),
+            .fileToSend = std::move(path),
+            .timeLimit = kFileTimeLimit};
+}
+
+WebCall WebCall::Put(std::string address, const Bytes& bytes, std::string contentType) {
+    return {.address = std::move(address),
+            .method = "PUT",
+            .contentType = std::move(contentType),
+            .body = std::string(bytes.begin(), bytes.end()),
+            .timeLimit = kFileTimeLimit};
+}
+
+WebCall& WebCall::Header(std::string name, std::string value) {
+    headers.emplace_back(std::move(name), std::move(value));
+    return *this;
+}
+
+WebCall& WebCall::IntoFile(std::string path) {
+    intoFile = std::move(path);
+    timeLimit = kFileTimeLimit;
+    sizeLimit = int64_t(4) << 30;
+    return *this;
+}
+
+WebRequest::WebRequest(WebCall call) : transfer_(std::make_shared<Transfer>(std::move(call), FrameNumber())) {
+    StartTransfer(transfer_);
+}
+
+WebRequest::~WebRequest() {
+    if (transfer_ && !transfer_->done) AbandonTransfer(*transfer_);
+}
+
+WebRequest& WebRequest::operator=(WebRequest&& other) noexcept {
+    std::swap(transfer_, other.transfer_);
+    return *this;
+}
+
+bool WebRequest::IsDone() const { return transfer_->IsDone(); }
+float WebRequest::Progress() const { return transfer_->progress; }
+
+// What the answer holds is the worker's until then.
+static const Transfer& Finished(const Transfer& transfer) {
+    static const Transfer nothingYet({}, 0);
+    return transfer.IsDone() ? transfer : nothingYet;
+}
+
+WebOutcome WebRequest::Outcome() const { return Finished(*transfer_).outcome; }
+const std::string& WebRequest::Error() const { return Finished(*transfer_).error; }
+int WebRequest::Status() const { return Finished(*transfer_).status; }
+const Bytes& WebRequest::Data() const { return Finished(*transfer_).data; }
+const WebCall::Fields& WebRequest::Headers() const { return Finished(*transfer_).headers; }
+std::string WebRequest::Header(std::string_view name) const { return FindHeader(Headers(), name); }
+
+std::string WebRequest::Text() const {
+    const Bytes& data = Data();
+    std::string text(data.begin(), data.end());
+    if (text.starts_with("\xEF\xBB\xBF")) text.erase(0, 3);
+    return text;
+}
+
+RoutineWait WebRequest::operator co_await() const {
+    return Until([transfer = transfer_] { return transfer->IsDone(); });
+}
