@@ -11,7 +11,8 @@ bool IsWebAddress(std::string_view address) {
     const std::string scheme = ToLowerAscii(address.substr(0, colon));
     const std::string_view rest = address.substr(colon + 3);
     const auto isPlain = [](char c) { return static_cast<unsigned char>(c) > ' ' && c != 127; };
-    return (scheme == "http" || scheme == "https") && !rest.empty() && rest[0] != '/' && std::ranges::all_of(rest, isPlain);
+    return (scheme == "http" || scheme == "https") && !rest.empty() && rest[0] != '/' &&
+           std::ranges::all_of(rest, isPlain);
 }
 
 std::string EscapeUrl(std::string_view text) {

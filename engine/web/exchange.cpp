@@ -10,7 +10,9 @@ static constexpr long kRedirects = 10;
 static constexpr long kLeastSpeed = 16;  // bytes a second; below it a transfer counts as standing still
 static constexpr int64_t kRefusalLimit = 1 << 20;
 
-static Exchange* From(void* data) { return static_cast<Exchange*>(data); }
+static Exchange* From(void* data) {
+    return static_cast<Exchange*>(data);
+}
 
 // Blanks and letters beyond ASCII come from names that were put into an address as they are.
 static std::string Sendable(std::string_view address) {
@@ -56,20 +58,23 @@ Exchange::Exchange(std::shared_ptr<Transfer> transfer) : transfer_(std::move(tra
     if (!IsWebAddress(address)) Fail("This is no web address");
 
     curl_easy_setopt(handle_, CURLOPT_HEADERDATA, this);
-    curl_easy_setopt(handle_, CURLOPT_HEADERFUNCTION, +[](char* line, size_t, size_t count, void* self) {
-        From(self)->TakeHeader({line, count});
-        return count;
-    });
+    curl_easy_setopt(
+        handle_, CURLOPT_HEADERFUNCTION, +[](char* line, size_t, size_t count, void* self) {
+            From(self)->TakeHeader({line, count});
+            return count;
+        });
     curl_easy_setopt(handle_, CURLOPT_WRITEDATA, this);
-    curl_easy_setopt(handle_, CURLOPT_WRITEFUNCTION, +[](char* bytes, size_t, size_t count, void* self) {
-        return From(self)->TakeAnswer(bytes, count) ? count : 0;
-    });
+    curl_easy_setopt(
+        handle_, CURLOPT_WRITEFUNCTION, +[](char* bytes, size_t, size_t count, void* self) {
+            return From(self)->TakeAnswer(bytes, count) ? count : 0;
+        });
     curl_easy_setopt(handle_, CURLOPT_PREREQDATA, this);
-    curl_easy_setopt(handle_, CURLOPT_PREREQFUNCTION, +[](void* self, char*, char*, int, int) {
-        const char* now = nullptr;
-        curl_easy_getinfo(From(self)->Handle(), CURLINFO_EFFECTIVE_URL, &now);
-        return From(self)->MayAsk(now ? now : "") ? CURL_PREREQFUNC_OK : CURL_PREREQFUNC_ABORT;
-    });
+    curl_easy_setopt(
+        handle_, CURLOPT_PREREQFUNCTION, +[](void* self, char*, char*, int, int) {
+            const char* now = nullptr;
+            curl_easy_getinfo(From(self)->Handle(), CURLINFO_EFFECTIVE_URL, &now);
+            return From(self)->MayAsk(now ? now : "") ? CURL_PREREQFUNC_OK : CURL_PREREQFUNC_ABORT;
+        });
     SetLimits();
     SetBody();
     SetHeaders();
@@ -201,18 +206,26 @@ bool Exchange::FinishAnswer() {
 
 static std::string Explain(CURLcode code) {
     switch (code) {
-        case CURLE_COULDNT_RESOLVE_HOST: return "The server can't be found";
-        case CURLE_COULDNT_CONNECT: return "The server can't be reached";
-        case CURLE_OPERATION_TIMEDOUT: return "The server took too long";
-        case CURLE_PEER_FAILED_VERIFICATION: return "The server's certificate can't be trusted";
-        case CURLE_TOO_MANY_REDIRECTS: return "The server points in circles";
+        case CURLE_COULDNT_RESOLVE_HOST:
+            return "The server can't be found";
+        case CURLE_COULDNT_CONNECT:
+            return "The server can't be reached";
+        case CURLE_OPERATION_TIMEDOUT:
+            return "The server took too long";
+        case CURLE_PEER_FAILED_VERIFICATION:
+            return "The server's certificate can't be trusted";
+        case CURLE_TOO_MANY_REDIRECTS:
+            return "The server points in circles";
         case CURLE_UNSUPPORTED_PROTOCOL:
-        case CURLE_URL_MALFORMAT: return "This is no web address";
+        case CURLE_URL_MALFORMAT:
+            return "This is no web address";
         case CURLE_PARTIAL_FILE:
         case CURLE_GOT_NOTHING:
         case CURLE_SEND_ERROR:
-        case CURLE_RECV_ERROR: return "The connection was cut off";
-        default: return Concat("No connection: ", curl_easy_strerror(code));
+        case CURLE_RECV_ERROR:
+            return "The connection was cut off";
+        default:
+            return Concat("No connection: ", curl_easy_strerror(code));
     }
 }
 

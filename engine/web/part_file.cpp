@@ -7,11 +7,14 @@
 
 #include <cerrno>
 #include <cstring>
+#include <utility>
 
 #include "engine/core/text.h"
 #include "engine/platform/files.h"
 
-static std::string NoteOf(const std::string& part) { return part + ".from"; }
+static std::string NoteOf(const std::string& part) {
+    return part + ".from";
+}
 
 bool PartFile::Fail() {
     error_ = Concat("The file can't be written: ", std::strerror(errno));
@@ -20,7 +23,8 @@ bool PartFile::Fail() {
 
 // The lock keeps two downloads of one file apart, also those of two programs.
 static bool IsOurs(int file, const std::string& part) {
-    struct stat opened {}, named {};
+    struct stat opened {
+    }, named{};
     return flock(file, LOCK_EX | LOCK_NB) == 0 && fstat(file, &opened) == 0 && stat(part.c_str(), &named) == 0 &&
            opened.st_ino == named.st_ino;
 }

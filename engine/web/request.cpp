@@ -5,12 +5,15 @@
 #include "engine/platform/address.h"
 #include "engine/web/transfer.h"
 
-static constexpr float kFileTimeLimit = 3600;
-
-WebCall WebCall::Get(std::string address) { return {.address = std::move(address)}; }
+WebCall WebCall::Get(std::string address) {
+    return {.address = std::move(address)};
+}
 
 WebCall WebCall::Post(std::string address, std::string body, std::string contentType) {
-    return {.address = std::move(address), .method = "POST", .contentType = std::move(contentType), .body = std::move(body)};
+    return {.address = std::move(address),
+            .method = "POST",
+            .contentType = std::move(contentType),
+            .body = std::move(body)};
 }
 
 WebCall WebCall::PostForm(std::string address, const Fields& fields) {
@@ -22,19 +25,15 @@ WebCall WebCall::PostForm(std::string address, const Fields& fields) {
 }
 
 WebCall WebCall::PostFile(std::string address, std::string field, std::string path) {
-    return {.address = std::move(address),
-            .method = "POST",
-            .fileField = std::move(field),
-            .fileToSend = std::move(path),
-            .timeLimit = kFileTimeLimit};
+    return {
+        .address = std::move(address), .method = "POST", .fileField = std::move(field), .fileToSend = std::move(path)};
 }
 
 WebCall WebCall::Put(std::string address, const Bytes& bytes, std::string contentType) {
     return {.address = std::move(address),
             .method = "PUT",
             .contentType = std::move(contentType),
-            .body = std::string(bytes.begin(), bytes.end()),
-            .timeLimit = kFileTimeLimit};
+            .body = std::string(bytes.begin(), bytes.end())};
 }
 
 WebCall& WebCall::Header(std::string name, std::string value) {
@@ -44,12 +43,18 @@ WebCall& WebCall::Header(std::string name, std::string value) {
 
 WebCall& WebCall::IntoFile(std::string path) {
     intoFile = std::move(path);
-    timeLimit = kFileTimeLimit;
-    sizeLimit = int64_t(4) << 30;
     return *this;
 }
 
-WebRequest::WebRequest(WebCall call) : transfer_(std::make_shared<Transfer>(std::move(call), FrameNumber())) {
+static WebCall WithLimits(WebCall call) {
+    const bool intoFile = !call.intoFile.empty(), sendsFile = !call.fileToSend.empty() || call.method == "PUT";
+    if (call.timeLimit <= 0) call.timeLimit = intoFile || sendsFile ? 3600 : 60;
+    if (call.sizeLimit <= 0) call.sizeLimit = intoFile ? int64_t(4) << 30 : int64_t(256) << 20;
+    return call;
+}
+
+WebRequest::WebRequest(WebCall call)
+    : transfer_(std::make_shared<Transfer>(WithLimits(std::move(call)), FrameNumber())) {
     StartTransfer(transfer_);
 }
 
@@ -62,8 +67,12 @@ WebRequest& WebRequest::operator=(WebRequest&& other) noexcept {
     return *this;
 }
 
-bool WebRequest::IsDone() const { return transfer_->IsDone(); }
-float WebRequest::Progress() const { return transfer_->progress; }
+bool WebRequest::IsDone() const {
+    return transfer_->IsDone();
+}
+float WebRequest::Progress() const {
+    return transfer_->progress;
+}
 
 // What the answer holds is the worker's until then.
 static const Transfer& Finished(const Transfer& transfer) {
@@ -71,12 +80,24 @@ static const Transfer& Finished(const Transfer& transfer) {
     return transfer.IsDone() ? transfer : nothingYet;
 }
 
-WebOutcome WebRequest::Outcome() const { return Finished(*transfer_).outcome; }
-const std::string& WebRequest::Error() const { return Finished(*transfer_).error; }
-int WebRequest::Status() const { return Finished(*transfer_).status; }
-const Bytes& WebRequest::Data() const { return Finished(*transfer_).data; }
-const WebCall::Fields& WebRequest::Headers() const { return Finished(*transfer_).headers; }
-std::string WebRequest::Header(std::string_view name) const { return FindHeader(Headers(), name); }
+WebOutcome WebRequest::Outcome() const {
+    return Finished(*transfer_).outcome;
+}
+const std::string& WebRequest::Error() const {
+    return Finished(*transfer_).error;
+}
+int WebRequest::Status() const {
+    return Finished(*transfer_).status;
+}
+const Bytes& WebRequest::Data() const {
+    return Finished(*transfer_).data;
+}
+const WebCall::Fields& WebRequest::Headers() const {
+    return Finished(*transfer_).headers;
+}
+std::string WebRequest::Header(std::string_view name) const {
+    return FindHeader(Headers(), name);
+}
 
 std::string WebRequest::Text() const {
     const Bytes& data = Data();

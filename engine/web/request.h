@@ -20,9 +20,9 @@ struct WebCall {
     std::string fileField, fileToSend;  // sent as a form with this one file, in place of the body
     std::string intoFile;               // where the answer goes instead of the memory
 
-    float timeLimit = 60;           // seconds for all of it; an hour where files travel
-    int stallLimit = 30;            // seconds without a sign of life
-    int64_t sizeLimit = 256 << 20;  // bytes of the answer; 4 GB into a file
+    float timeLimit = 0;    // seconds for all of it; 0: a minute, or an hour where files travel
+    int stallLimit = 30;    // seconds without a sign of life
+    int64_t sizeLimit = 0;  // bytes of the answer; 0: 256 MB, or 4 GB into a file
 
     static constexpr const char* kJson = "application/json; charset=UTF-8";
     static constexpr const char* kForm = "application/x-www-form-urlencoded; charset=UTF-8";

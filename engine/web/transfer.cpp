@@ -1,5 +1,6 @@
 #include "engine/web/transfer.h"
 
+#include <algorithm>
 #include <csignal>
 #include <deque>
 #include <mutex>
@@ -43,7 +44,8 @@ private:
         sigfillset(&all);
         pthread_sigmask(SIG_BLOCK, &all, nullptr);  // a connection that breaks must not end the app
         while (!ending_) {
-            std::erase_if(running_, [this](const auto& exchange) { return exchange->IsAbandoned() && Remove(*exchange); });
+            std::erase_if(running_,
+                          [this](const auto& exchange) { return exchange->IsAbandoned() && Remove(*exchange); });
             while (running_.size() < kAtOnce && StartNext()) {
             }
             int count = 0;
@@ -75,7 +77,8 @@ private:
         while (const CURLMsg* message = curl_multi_info_read(calls_, &left)) {
             const CURL* handle = message->easy_handle;
             const CURLcode code = message->data.result;
-            const auto ended = std::ranges::find_if(running_, [&](const auto& each) { return each->Handle() == handle; });
+            const auto ended =
+                std::ranges::find_if(running_, [&](const auto& each) { return each->Handle() == handle; });
             (*ended)->End(code);
             Remove(**ended);
             running_.erase(ended);
@@ -101,7 +104,9 @@ static Worker& TheWorker() {
     return worker;
 }
 
-void StartTransfer(std::shared_ptr<Transfer> transfer) { TheWorker().Add(std::move(transfer)); }
+void StartTransfer(std::shared_ptr<Transfer> transfer) {
+    TheWorker().Add(std::move(transfer));
+}
 
 void AbandonTransfer(Transfer& transfer) {
     transfer.abandoned = true;
