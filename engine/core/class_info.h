@@ -33,6 +33,7 @@ struct Field {
     std::ptrdiff_t offset = -1;
     void (*get)(const void* object, void* value) = nullptr;
     void (*set)(void* object, const void* value) = nullptr;
+    bool isShorthand = false;  // another way to write other fields: not copied, not saved
 
     // Calls `visit(address of the value)`. Getters and setters work on a copy, written back if `write`.
     template <class Visit>
@@ -64,6 +65,7 @@ public:
     bool openToContent = false;   // downloaded files may use it
     ClassInfo* base = nullptr;
     Component* (*make)() = nullptr;
+    const ClassInfo* place = nullptr;  // the kind of transform it stands on; none: any
     unsigned hooks = 0;           // which callbacks the class has
 
     // Those of the base class come first.
@@ -99,6 +101,9 @@ std::vector<const ClassInfo*> AllClasses();
 bool IsKnownMethod(const MethodName& name);  // of any class: for checks of data
 void PublishClass(ClassInfo& info, std::string_view name);
 
+template <class T>
+ClassInfo& ClassOf();
+
 namespace class_info {
 
 enum Hook : unsigned { kStart = 1, kFixedStep = 2, kUpdate = 4, kLateUpdate = 8 };
@@ -121,7 +126,8 @@ ClassInfo MakeInfo() {
     info.type = &typeid(T);
     if constexpr (std::is_base_of_v<Component, T>) {
         info.hooks = HooksOf<T>();
-        if constexpr (!std::is_abstract_v<T>) info.make = []() -> Component* { return new T; };
+        if constexpr (std::is_default_constructible_v<T>) info.make = []() -> Component* { return new T; };
+        if constexpr (requires { typename T::Place; }) info.place = &ClassOf<typename T::Place>();
     }
     return info;
 }

@@ -36,6 +36,7 @@ SceneObject* SceneObject::MakeTwin(std::vector<std::pair<const SceneObject*, Sce
 static void CopyFields(const Component& from, Component& to) {
     const void* source = &from;
     for (const Field& field : from.Info().Fields()) {
+        if (field.isShorthand) continue;
         if (field.get) {
             field.Reach(const_cast<void*>(source), false, [&](void* value) {
                 field.set(&to, value);

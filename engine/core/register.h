@@ -8,6 +8,7 @@
 //
 // FIELD(name)                  a public member
 // PROPERTY(name, Get, Set)     a value behind a getter and a setter
+// SHORTHAND(name, Get, Set)    the same for another way to write other fields: not copied, not saved
 // METHOD(Name)                 a method with no or one parameter, or a static one
 // OVERLOAD(Name, Type)         of several with one name the one with that parameter; OVERLOAD(Name) has none
 // BASE(Class)                  takes over what the base class has registered
@@ -49,7 +50,7 @@ auto FieldItem(std::string_view name, Value Class::*member) {
     return [name, offset = OffsetOf<Self>(member)](ClassInfo& info) { info.AddField({name, &TypeOf<Value>(), offset}); };
 }
 
-template <class Self, auto getter, auto setter>
+template <class Self, auto getter, auto setter, bool isShorthand = false>
 auto PropertyItem(std::string_view name) {
     using Value = std::remove_cvref_t<std::invoke_result_t<decltype(getter), const Self&>>;
     return [name](ClassInfo& info) {
@@ -59,7 +60,8 @@ auto PropertyItem(std::string_view name) {
                        },
                        [](void* object, const void* value) {
                            (static_cast<Self*>(object)->*setter)(*static_cast<const Value*>(value));
-                       }});
+                       },
+                       isShorthand});
     };
 }
 
@@ -156,6 +158,7 @@ inline void OpenToContent(ClassInfo& info) { info.openToContent = true; }
 
 #define FIELD(member) registration::FieldItem<Self>(#member, &Self::member)
 #define PROPERTY(name, Getter, Setter) registration::PropertyItem<Self, &Self::Getter, &Self::Setter>(#name)
+#define SHORTHAND(name, Getter, Setter) registration::PropertyItem<Self, &Self::Getter, &Self::Setter, true>(#name)
 #define METHOD(Name) registration::MethodItem<Self, &Self::Name>{#Name}
 #define OVERLOAD(Name, ...) registration::MethodItem<Self, registration::WithParameters<__VA_ARGS__>::Of(&Self::Name)>{#Name}
 #define BASE(Class) registration::BaseItem<Class>()

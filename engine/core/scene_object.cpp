@@ -10,7 +10,8 @@ SceneObject::~SceneObject() = default;
 
 SceneObject* SceneObject::CreateOutside(std::string name, SceneObject* parent) {
     auto* object = new SceneObject(std::move(name));
-    object->AddComponent(ClassOf<Transform>());
+    // Below an interface object everything is one.
+    object->AddComponent(parent ? parent->transform->Info() : ClassOf<Transform>());
     if (parent) object->SetParent(parent);
     return object;
 }
@@ -145,6 +146,7 @@ Component* SceneObject::AddComponent(const ClassInfo& info) {
         LogError("SceneObject: ", info.name, " can't be made by itself");
         return nullptr;
     }
+    if (info.place && !transform->Info().IsA(*info.place)) AddComponent(*info.place);
     static unsigned number = 0;
     Component* component = info.make();
     component->object = this;

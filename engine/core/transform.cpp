@@ -33,7 +33,9 @@ void Transform::TakeOver(const Transform& former) {
 
 void Transform::SetLocalPosition(Vec3 position) {
     if (!IsFinite(position) || (position == position_ && !placeStale_)) return;
+    Refresh();
     position_ = position;
+    OnPositionSet();
     MarkMoved();
 }
 
@@ -112,6 +114,7 @@ void Transform::MarkMoved() {
     if (matrixStale_) return;  // then everything below is, too
     matrixStale_ = true;
     ++changes_;
+    OnMoved();
     if (!object) return;
     for (int i = 0; i < object->ChildCount(); ++i) object->Child(i)->transform->MarkMoved();
 }

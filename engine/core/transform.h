@@ -49,6 +49,8 @@ public:
     // For transforms that lay out their children.
     virtual void OnParentChanged() {}
     virtual void OnChildrenChanged() {}  // one came, went, moved or changed its activity
+    virtual void OnPositionSet() {}      // by code, against what WorkOutPlace says
+    virtual void OnMoved() {}            // once until its matrix is read again
     void TakeOver(const Transform& former);
 
     static void Register(ClassInfo& info);

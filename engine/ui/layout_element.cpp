@@ -1,0 +1,89 @@
+#include "engine/ui/layout_element.h"
+
+#include <algorithm>
+
+#include "engine/ui/layout_group.h"
+
+REGISTER_COMPONENT(LayoutElement, FIELD(ignoreLayout), FIELD(minWidth), FIELD(minHeight), FIELD(preferredWidth),
+                   FIELD(preferredHeight), FIELD(flexibleWidth), FIELD(flexibleHeight), METHOD(SetIgnoreLayout),
+                   METHOD(SetPreferredWidth), METHOD(SetPreferredHeight));
+REGISTER_COMPONENT(SizeFitter, FIELD(width), FIELD(height));
+REGISTER_COMPONENT(AspectFitter, FIELD(mode), FIELD(ratio), METHOD(SetRatio));
+
+static RectTransform* RectOf(const Component& component) { return component.transform->As<RectTransform>(); }
+
+// A layout group above decides about the size of its children.
+static bool IsPlacedByGroup(const RectTransform& rect) {
+    const RectTransform* parent = rect.ParentRect();
+    const auto* group = parent ? parent->Get<LayoutGroup>() : nullptr;
+    return group && group->IsEnabled() && !rect.IgnoresLayout();
+}
+
+// ---- element ----
+
+void LayoutElement::Set(float& wish, float value) {
+    if (wish == value || !IsFinite(value)) return;
+    wish = value;
+    MarkLayout();
+}
+
+void LayoutElement::SetIgnoreLayout(bool ignore) {
+    if (ignoreLayout == ignore) return;
+    ignoreLayout = ignore;
+    MarkLayout();
+}
+
+void LayoutElement::MarkLayout() {
+    RectOf(*this)->MarkLayout();
+    if (RectTransform* parent = RectOf(*this)->ParentRect()) parent->MarkLayout();
+}
+
+float LayoutElement::Wish(SizeKind kind, int axis) {
+    switch (kind) {
+        case SizeKind::Min: return axis == 0 ? minWidth : minHeight;
+        case SizeKind::Preferred: return axis == 0 ? preferredWidth : preferredHeight;
+        default: return axis == 0 ? flexibleWidth : flexibleHeight;
+    }
+}
+
+// ---- size ----
+
+void SizeFitter::OnEnable() { RectOf(*this)->MarkLayout(); }
+
+void SizeFitter::FitSelf(int axis) {
+    RectTransform& rect = *RectOf(*this);
+    if (!(axis == 0 ? width : height) || IsPlacedByGroup(rect)) return;
+    rect.ResizeInLayout(axis, rect.Wish(SizeKind::Preferred, axis));
+}
+
+// ---- aspect ----
+
+void AspectFitter::OnEnable() { RectOf(*this)->MarkLayout(); }
+
+void AspectFitter::SetRatio(float to) {
+    if (ratio == to || !IsFinite(to) || to <= 0) return;
+    ratio = to;
+    OnEnable();
+}
+
+void AspectFitter::SetMode(AspectMode to) {
+    if (mode == to) return;
+    mode = to;
+    OnEnable();
+}
+
+void AspectFitter::FitSelf(int axis) {
+    RectTransform& rect = *RectOf(*this);
+    const RectTransform* parent = rect.ParentRect();
+    if (ratio <= 0) return;
+    if (mode == AspectMode::WidthSetsHeight) {
+        if (axis == 1) rect.ResizeInLayout(1, rect.Width() / ratio);
+    } else if (mode == AspectMode::HeightSetsWidth) {
+        if (axis == 1) rect.ResizeInLayout(0, rect.Height() * ratio);
+    } else if (parent) {
+        const Vec2 room = parent->Size();
+        const bool wide = (room.x > room.y * ratio) == (mode == AspectMode::EnvelopeParent);
+        const Vec2 size = wide ? Vec2(room.x, room.x / ratio) : Vec2(room.y * ratio, room.y);
+        rect.CenterInLayout(axis, size[axis]);
+    }
+}
