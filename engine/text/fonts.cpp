@@ -54,6 +54,19 @@ FT_Face OpenFace(const PatternFont& font) {
     return face;
 }
 
+FontSign FindSign(FT_Face face, char32_t sign) {
+    const auto glyph = face ? FT_Get_Char_Index(face, sign) : 0;
+    if (!glyph || FT_Load_Glyph(face, glyph, FT_LOAD_NO_SCALE) != 0) return {};
+    return {glyph, static_cast<float>(face->glyph->metrics.horiAdvance) / static_cast<float>(face->units_per_EM)};
+}
+
+FontFace MakeFace(const PatternFont& font) {
+    const auto face = OpenFace(font);
+    auto hyphen = FindSign(face, 0x2010);
+    if (!hyphen.glyph) hyphen = FindSign(face, '-');
+    return {face, font.embolden, font.slant, hyphen, FindSign(face, 0x2026)};
+}
+
 std::vector<FontFace>& Faces() {
     static std::vector<FontFace> faces;
     return faces;
@@ -68,20 +81,11 @@ PangoFontDescription* Description(const std::string& family, bool bold, bool ita
     return description;
 }
 
-FT_Face FamilyFace(const std::string& family) {
-    const auto context = ShapingContext(family, false, false);
-    const auto font = pango_context_load_font(context, pango_context_get_font_description(context));
-    if (!font) return nullptr;
-    const auto face = FaceOf(FontNumber(font)).face;
-    g_object_unref(font);
-    return face;
-}
-
 // Icon names are ligatures: the name is shaped once, and the character that has the same glyph stands for it.
 std::string FindIcon(std::string_view name) {
     static const std::unordered_map<std::uint32_t, char32_t> characters = [] {
         std::unordered_map<std::uint32_t, char32_t> found;
-        const auto face = FamilyFace(kIconFont);
+        const auto face = FaceOf(FamilyFont(kIconFont)).face;
         FT_UInt glyph = 0;
         if (face)
             for (auto code = FT_Get_First_Char(face, &glyph); glyph; code = FT_Get_Next_Char(face, code, &glyph))
@@ -135,9 +139,18 @@ std::uint16_t FontNumber(PangoFont* font) {
 
     const auto description = Describe(font);
     const auto [entry, isNew] = opened.emplace(description, static_cast<std::uint16_t>(Faces().size()));
-    if (isNew) Faces().push_back({OpenFace(description), description.embolden, description.slant});
+    if (isNew) Faces().push_back(MakeFace(description));
     numbers.emplace(static_cast<PangoFont*>(g_object_ref(font)), entry->second);
     return entry->second;
+}
+
+std::uint16_t FamilyFont(const std::string& family) {
+    const auto context = ShapingContext(family, false, false);
+    const auto font = pango_context_load_font(context, pango_context_get_font_description(context));
+    if (!font) return 0;
+    const auto number = FontNumber(font);
+    g_object_unref(font);
+    return number;
 }
 
 const FontFace& FaceOf(std::uint16_t font) {
@@ -148,28 +161,12 @@ const FontFace& FaceOf(std::uint16_t font) {
 FontHeight HeightOf(const std::string& family) {
     static std::map<std::string, FontHeight> heights;
     const auto [entry, isNew] = heights.emplace(family, FontHeight{0.97f, 0.24f});
-    const auto face = isNew ? FamilyFace(family) : nullptr;
+    const auto face = isNew ? FaceOf(FamilyFont(family)).face : nullptr;
     if (face && face->units_per_EM > 0) {
         const float em = face->units_per_EM;
         entry->second = {face->ascender / em, -face->descender / em};
     }
     return entry->second;
-}
-
-FontSign SignOf(std::uint16_t font, char32_t sign) {
-    const auto face = FaceOf(font).face;
-    const auto glyph = face ? FT_Get_Char_Index(face, sign) : 0;
-    if (!glyph || FT_Load_Glyph(face, glyph, FT_LOAD_NO_SCALE) != 0) return {font, 0, 0};
-    return {font, glyph, static_cast<float>(face->glyph->metrics.horiAdvance) / static_cast<float>(face->units_per_EM)};
-}
-
-FontSign HyphenOf(std::uint16_t font) {
-    const auto hyphen = SignOf(font, 0x2010);
-    return hyphen.glyph ? hyphen : SignOf(font, '-');
-}
-
-FontSign EllipsisOf(std::uint16_t font) {
-    return SignOf(font, 0x2026);
 }
 
 std::string IconText(std::string_view name) {

@@ -11,14 +11,22 @@ struct FT_FaceRec_;
 // letters are never fitted to the pixels sideways. All fallback between fonts is fontconfig's.
 inline constexpr int kShapingSize = 100;
 
+// A single sign, such as the hyphen at a line's end. `glyph` is 0 where the font lacks it.
+struct FontSign {
+    std::uint32_t glyph = 0;
+    float advance = 0;  // as a share of the size
+};
+
 struct FontFace {
     FT_FaceRec_* face = nullptr;
     bool embolden = false;  // the font has no bold or no italic of its own
     bool slant = false;
+    FontSign hyphen, ellipsis;
 };
 
 PangoContext* ShapingContext(const std::string& family, bool bold, bool italic);
 std::uint16_t FontNumber(PangoFont* font);
+std::uint16_t FamilyFont(const std::string& family);  // its upright, regular one
 const FontFace& FaceOf(std::uint16_t font);
 
 // Shares of the size above and below the baseline.
@@ -26,16 +34,6 @@ struct FontHeight {
     float ascent = 0, descent = 0;
 };
 FontHeight HeightOf(const std::string& family);
-
-// A single sign, such as the hyphen at a line's end. `glyph` is 0 where the font lacks it.
-struct FontSign {
-    std::uint16_t font = 0;
-    std::uint32_t glyph = 0;
-    float advance = 0;  // as a share of the size
-};
-FontSign SignOf(std::uint16_t font, char32_t sign);
-FontSign HyphenOf(std::uint16_t font);
-FontSign EllipsisOf(std::uint16_t font);
 
 // Icons are characters of their own font, a little larger than letters and centred on the capitals.
 inline constexpr const char* kIconFont = "Material Icons";

@@ -5,11 +5,24 @@
 #include FT_OUTLINE_H
 
 #include <algorithm>
+#include <array>
 #include <cmath>
+#include <iterator>
 
 #include "engine/text/fonts.h"
 
 namespace {
+
+// Half covered pixels look paler than half on a bright page, so they get a little more ink.
+std::uint8_t Inked(std::uint8_t coverage) {
+    static const auto table = [] {
+        std::array<std::uint8_t, 256> inked;
+        for (std::size_t i = 0; i < inked.size(); ++i)
+            inked[i] = static_cast<std::uint8_t>(std::lround(255 * std::pow(static_cast<float>(i) / 255, 0.85f)));
+        return inked;
+    }();
+    return table[coverage];
+}
 
 GlyphPicture CopyCoverage(FT_GlyphSlot slot) {
     const auto& bitmap = slot->bitmap;
@@ -19,7 +32,7 @@ GlyphPicture CopyCoverage(FT_GlyphSlot slot) {
     picture.pixels.reserve(static_cast<std::size_t>(picture.size.x) * static_cast<std::size_t>(picture.size.y));
     for (int y = 0; y < picture.size.y; ++y) {
         const auto row = bitmap.buffer + static_cast<std::ptrdiff_t>(y) * bitmap.pitch;
-        picture.pixels.insert(picture.pixels.end(), row, row + picture.size.x);
+        std::transform(row, row + picture.size.x, std::back_inserter(picture.pixels), Inked);
     }
     return picture;
 }
@@ -65,7 +78,8 @@ GlyphPicture DrawEmoji(FT_Face face, std::uint32_t glyph, float size) {
 }  // namespace
 
 GlyphPicture DrawGlyph(std::uint16_t font, std::uint32_t glyph, float size, float shift) {
-    const auto& [face, embolden, slant] = FaceOf(font);
+    const auto& known = FaceOf(font);
+    const auto face = known.face;
     if (!face) return {};
     if (FT_HAS_FIXED_SIZES(face) && !FT_IS_SCALABLE(face)) return DrawEmoji(face, glyph, size);
 
@@ -75,8 +89,8 @@ GlyphPicture DrawGlyph(std::uint16_t font, std::uint32_t glyph, float size, floa
     if (FT_Load_Glyph(face, glyph, FT_LOAD_TARGET_LIGHT | FT_LOAD_NO_BITMAP) != 0) return {};
     const auto slot = face->glyph;
     if (slot->format != FT_GLYPH_FORMAT_OUTLINE || slot->outline.n_points == 0) return {};
-    if (embolden) FT_Outline_Embolden(&slot->outline, points / 24);
-    if (slant) {
+    if (known.embolden) FT_Outline_Embolden(&slot->outline, points / 24);
+    if (known.slant) {
         const FT_Matrix lean{0x10000, 0x3400, 0, 0x10000};
         FT_Outline_Transform(&slot->outline, &lean);
     }

@@ -71,7 +71,7 @@ private:
     float HyphenWidth(const ShapedParagraph& paragraph, std::uint32_t end) const {
         const auto run = std::prev(std::upper_bound(paragraph.runs.begin(), paragraph.runs.end(), end - 1,
                                                     [](std::uint32_t c, const ShapedRun& r) { return c < r.first; }));
-        return HyphenOf(run->font).advance * sizes_.letters[paragraph.characters[end - 1].look];
+        return FaceOf(run->font).hyphen.advance * sizes_.letters[paragraph.characters[end - 1].look];
     }
 
     void AddLine(std::size_t index, std::uint32_t first, std::uint32_t end) {
@@ -109,7 +109,7 @@ private:
     // Takes letters away until the ellipsis fits.
     void Shorten(TextLine& line) {
         const auto& characters = text_.Paragraph(line.paragraph).characters;
-        const auto sign = EllipsisOf(FontOf(line));
+        const auto sign = FaceOf(FontOf(line)).ellipsis;
         line.width = 0;
         for (auto i = line.first; i < line.shownEnd; ++i) line.width += Width(characters[i]);
         const auto dots = [&] {

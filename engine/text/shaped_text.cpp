@@ -3,16 +3,14 @@
 #include <pango/pango.h>
 
 #include <algorithm>
-#include <unordered_map>
 #include <utility>
 
-#include "engine/core/text.h"
+#include "engine/core/log.h"
 #include "engine/text/fonts.h"
+#include "engine/text/recent_cache.h"
+#include "engine/text/word_shaper.h"
 
 namespace {
-
-constexpr float kUnit = 1.f / (kShapingSize * PANGO_SCALE);
-constexpr float kTabWidth = 2;
 
 std::uint32_t generation = 0;
 
@@ -90,40 +88,37 @@ private:
         return list;
     }
 
-    std::uint32_t CharacterAt(std::uint32_t byte) const {
-        const auto& characters = paragraph_.characters;
-        const auto found = std::lower_bound(characters.begin(), characters.end(), byte,
-                                            [](const ShapedCharacter& c, std::uint32_t b) { return c.byte < b; });
-        return static_cast<std::uint32_t>(found - characters.begin());
-    }
-
-    void ShapeItem(PangoItem& item) {
-        const auto offset = static_cast<std::uint32_t>(item.offset);
-        ShapedRun run{.first = CharacterAt(offset), .end = 0, .level = item.analysis.level};
-        run.end = run.first + static_cast<std::uint32_t>(item.num_chars);
+    void ShapeItem(const PangoItem& item) {
+        auto& glyphs = paragraph_.glyphs;
+        ShapedRun run{.first = shaped_, .level = item.analysis.level};
+        run.firstGlyph = static_cast<std::uint32_t>(glyphs.size());
         run.font = item.analysis.font ? FontNumber(item.analysis.font) : 0;
-        run.firstGlyph = static_cast<std::uint32_t>(paragraph_.glyphs.size());
 
-        const auto glyphs = pango_glyph_string_new();
-        pango_shape_full(letters_ + item.offset, item.length, letters_, Length(), &item.analysis, glyphs);
-        for (int i = 0; i < glyphs->num_glyphs; ++i) {
-            const auto& glyph = glyphs->glyphs[i];
-            const auto character = CharacterAt(offset + static_cast<std::uint32_t>(glyphs->log_clusters[i]));
-            AddGlyph(glyph.glyph, character, static_cast<float>(glyph.geometry.width) * kUnit,
-                     static_cast<float>(glyph.geometry.x_offset) * kUnit,
-                     static_cast<float>(-glyph.geometry.y_offset) * kUnit);
+        const std::string_view letters(letters_ + item.offset, static_cast<std::size_t>(item.length));
+        const bool splits = HasSeparateWords(item);
+        for (std::size_t start = 0, end; start < letters.size(); start = end) {
+            end = letters[start] == ' ' ? start + 1 : letters.find(' ', start);
+            if (end == std::string_view::npos || !splits) end = letters.size();
+            const auto word = letters.substr(start, end - start);
+            for (auto glyph : ShapeWord(item, run.font, word)) {
+                glyph.character += shaped_;
+                glyphs.push_back(glyph);
+            }
+            shaped_ += static_cast<std::uint32_t>(g_utf8_strlen(word.data(), static_cast<long>(word.size())));
         }
-        pango_glyph_string_free(glyphs);
-        run.endGlyph = static_cast<std::uint32_t>(paragraph_.glyphs.size());
+        run.end = shaped_;
+        run.endGlyph = static_cast<std::uint32_t>(glyphs.size());
         ShareAdvances(run);
+        if (run.endGlyph > run.firstGlyph && glyphs[run.firstGlyph].glyph == 0) ShowBoxes(run, letters);
         paragraph_.runs.push_back(run);
     }
 
-    void AddGlyph(std::uint32_t glyph, std::uint32_t character, float advance, float x, float y) {
-        if (letters_[paragraph_.characters[character].byte] == '\t') glyph = PANGO_GLYPH_EMPTY, advance = kTabWidth;
-        // No font has this character: glyph 0 is the font's empty box.
-        if (glyph & PANGO_GLYPH_UNKNOWN_FLAG) glyph = 0, advance = 0.6f;
-        paragraph_.glyphs.push_back({glyph, character, advance, x, y});
+    // The label's own font draws the boxes for characters that no font has.
+    void ShowBoxes(ShapedRun& run, std::string_view letters) {
+        run.font = FamilyFont(text_.font);
+        const auto script = g_unicode_script_to_iso15924(g_unichar_get_script(g_utf8_get_char(letters.data())));
+        const char name[] = {char(script >> 24), char(script >> 16), char(script >> 8), char(script), 0};
+        LogOnce(LogLevel::Warning, Concat("RichText: no font has all letters of the script ", name));
     }
 
     // Several characters can make one glyph, such as a letter with its accent: they share its width.
@@ -145,6 +140,7 @@ private:
     const ShapedText& text_;
     ShapedParagraph& paragraph_;
     const char* letters_;
+    std::uint32_t shaped_ = 0;  // characters
 };
 
 std::vector<ShapedParagraph> SplitParagraphs(const std::string& text) {
@@ -160,35 +156,8 @@ std::vector<ShapedParagraph> SplitParagraphs(const std::string& text) {
     }
 }
 
-// Keeps what was used lately: when the younger half is full, the older one goes.
-class ShapedTexts {
-public:
-    std::shared_ptr<ShapedText>& Find(const std::string& key) {
-        if (const auto found = young_.find(key); found != young_.end()) return found->second;
-        if (bytes_ > kYoungBytes) {
-            old_ = std::exchange(young_, {});
-            bytes_ = 0;
-        }
-        bytes_ += key.size() + 100;
-        auto& entry = young_[key];
-        if (const auto found = old_.find(key); found != old_.end()) entry = std::move(found->second);
-        return entry;
-    }
-
-    void Clear() {
-        young_.clear();
-        old_.clear();
-        bytes_ = 0;
-    }
-
-private:
-    static constexpr std::size_t kYoungBytes = 500'000;
-    std::unordered_map<std::string, std::shared_ptr<ShapedText>> young_, old_;
-    std::size_t bytes_ = 0;
-};
-
-ShapedTexts& Cache() {
-    static ShapedTexts texts;
+RecentCache<std::shared_ptr<ShapedText>>& Cache() {
+    static RecentCache<std::shared_ptr<ShapedText>> texts(16'000'000);
     return texts;
 }
 

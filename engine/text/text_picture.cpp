@@ -56,11 +56,12 @@ private:
         const auto look = paragraph.characters[last].look;
         const auto run = std::partition_point(paragraph.runs.begin(), paragraph.runs.end(),
                                               [&](const ShapedRun& r) { return r.end <= last; });
-        const auto sign = line_->tail == TextLine::Tail::Hyphen ? HyphenOf(run->font) : EllipsisOf(run->font);
+        const auto& face = FaceOf(run->font);
+        const auto sign = line_->tail == TextLine::Tail::Hyphen ? face.hyphen : face.ellipsis;
         const float size = sizes_.letters[look];
         Extend(look, walk.Right(), walk.Right() + sign.advance * size);
         picture_.glyphs.push_back(
-            {sign.font, sign.glyph, size, {walk.Right(), Baseline(look)}, ColorOf(text_.marked.looks[look])});
+            {run->font, sign.glyph, size, {walk.Right(), Baseline(look)}, ColorOf(text_.marked.looks[look])});
     }
 
     // Neighbours of one look share their bars.
