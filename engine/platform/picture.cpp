@@ -34,6 +34,42 @@ static std::string DecodePng(const Bytes& bytes, Picture& picture) {
     return fault.empty() && PNG_IMAGE_FAILED(image) ? image.message : fault;
 }
 
+// Cameras store the picture as the sensor saw it and note how it was held: 1 to 8, 1 being upright.
+static int CameraOrientation(const Bytes& jpeg) {
+    const auto byte = [&](size_t at) -> int { return at < jpeg.size() ? jpeg[at] : 0; };
+    size_t segment = 2;
+    if (byte(segment + 1) == 0xE0) segment += size_t(2 + (byte(segment + 2) << 8) + byte(segment + 3));
+    const size_t notes = segment + 10;
+    if (byte(segment + 1) != 0xE1 || notes > jpeg.size() || std::memcmp(&jpeg[segment + 4], "Exif", 4) != 0) return 1;
+    const bool lowByteFirst = byte(notes) == 'I';
+    const auto number = [&](size_t at) {
+        return lowByteFirst ? byte(at) | byte(at + 1) << 8 : byte(at) << 8 | byte(at + 1);
+    };
+    const size_t list = notes + size_t(number(notes + (lowByteFirst ? 4 : 6)));
+    for (size_t entry = list + 2, end = entry + size_t(number(list)) * 12; entry < end; entry += 12) {
+        if (number(entry) == 0x112) return std::clamp(number(entry + 8), 1, 8);
+    }
+    return 1;
+}
+
+static Picture Upright(Picture stored, int orientation) {
+    if (orientation == 1) return stored;
+    const bool turned = orientation >= 5;
+    const bool mirrorX = orientation == 2 || orientation == 3 || orientation == 7 || orientation == 8;
+    const bool mirrorY = orientation == 3 || orientation == 4 || orientation == 6 || orientation == 7;
+    Picture picture(turned ? stored.height : stored.width, turned ? stored.width : stored.height);
+    for (int y = 0; y < picture.height; ++y) {
+        const int down = picture.height - 1 - y;  // the note counts rows from the top
+        for (int x = 0; x < picture.width; ++x) {
+            const int column = turned ? down : x, row = turned ? x : down;
+            std::memcpy(
+                picture.At(x, y),
+                stored.At(mirrorX ? stored.width - 1 - column : column, mirrorY ? row : stored.height - 1 - row), 4);
+        }
+    }
+    return picture;
+}
+
 using JpegTool = std::unique_ptr<void, decltype(&tjDestroy)>;
 
 static std::string DecodeJpeg(const Bytes& bytes, Picture& picture) {
@@ -45,12 +81,14 @@ static std::string DecodeJpeg(const Bytes& bytes, Picture& picture) {
     if (std::string fault = SizeFault(width, height); !fault.empty()) return fault;
     picture = Picture(width, height);
     if (tjDecompress2(tool.get(), bytes.data(), bytes.size(), picture.rgba.data(), width, 0, height, TJPF_RGBA,
-                      TJFLAG_BOTTOMUP | TJFLAG_LIMITSCANS) == 0) {
-        return "";
+                      TJFLAG_BOTTOMUP | TJFLAG_LIMITSCANS) != 0) {
+        const std::string fault = tjGetErrorStr2(tool.get());
+        const bool cutOff = fault.find("remature end") != fault.npos;
+        if (cutOff || tjGetErrorCode(tool.get()) != TJERR_WARNING)
+            return fault;  // others deserve a warning, yet look right
     }
-    const std::string fault = tjGetErrorStr2(tool.get());
-    const bool harmless = tjGetErrorCode(tool.get()) == TJERR_WARNING && fault.find("remature end") == fault.npos;
-    return harmless ? "" : fault;  // cameras write files that deserve a warning and look right
+    picture = Upright(std::move(picture), CameraOrientation(bytes));
+    return "";
 }
 
 std::optional<Picture> DecodePicture(const Bytes& bytes, std::string* error) {
@@ -74,6 +112,7 @@ Bytes EncodePng(const Picture& picture, PictureChannels channels) {
     image.width = png_uint_32(picture.width);
     image.height = png_uint_32(picture.height);
     image.format = PNG_FORMAT_RGBA;
+    image.flags = PNG_IMAGE_FLAG_FAST;  // a fifth of the time, and smaller for drawings and screens
     const uint8_t* pixels = picture.rgba.data();
     Bytes packed;
     if (channels == PictureChannels::Rgb) {

@@ -37,6 +37,38 @@ TEST(Picture, JpegKeepsTheLookAndTheLowestRow) {
     }
 }
 
+// A red patch in the stored picture's upper left corner shows where that corner went.
+TEST(Picture, PhotosStandUprightHoweverTheCameraWasHeld) {
+    Picture stored(64, 32);
+    for (int y = 16; y < 32; ++y) {
+        for (int x = 0; x < 16; ++x) stored.At(x, y)[0] = 255;
+    }
+    const Bytes jpeg = EncodeJpeg(stored);
+    const struct {
+        uint8_t orientation;
+        bool turned, right, lower;
+    } cases[] = {{1, false, false, false}, {2, false, true, false}, {3, false, true, true}, {4, false, false, true},
+                 {5, true, false, false},  {6, true, true, false},  {7, true, true, true},  {8, true, false, true}};
+    for (const auto& c : cases) {
+        for (const bool lowByteFirst : {true, false}) {
+            Bytes notes{0xFF, 0xE1, 0, 34, 'E', 'x', 'i', 'f', 0, 0};
+            const Bytes low{'I', 'I',           42, 0, 8, 0, 0, 0, 1, 0, 0x12, 1, 3, 0, 1, 0, 0,
+                            0,   c.orientation, 0,  0, 0, 0, 0, 0, 0};
+            const Bytes high{'M', 'M',           0, 42, 0, 0, 0, 8, 0, 1, 1, 0x12, 0, 3, 0, 0, 0, 1,
+                             0,   c.orientation, 0, 0,  0, 0, 0, 0};
+            notes.insert(notes.end(), (lowByteFirst ? low : high).begin(), (lowByteFirst ? low : high).end());
+            Bytes photo = jpeg;
+            photo.insert(photo.begin() + 2 + (lowByteFirst ? 18 : 0), notes.begin(), notes.end());
+
+            const auto picture = DecodePicture(photo);
+            ASSERT_TRUE(picture);
+            EXPECT_EQ(picture->width, c.turned ? 32 : 64);
+            const int x = c.right ? picture->width - 4 : 4, y = c.lower ? 4 : picture->height - 4;
+            EXPECT_GT(picture->At(x, y)[0], 200) << int(c.orientation);
+        }
+    }
+}
+
 TEST(Picture, BytesThatAreCutOffOrLieGiveAReason) {
     const Bytes png = EncodePng(Gradient(64, 64)), jpeg = EncodeJpeg(Gradient(64, 64));
     const auto part = [](Bytes bytes, double share) {

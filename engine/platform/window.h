@@ -9,7 +9,7 @@
 bool OpenWindow(const std::string& title, Int2 size);  // false with an error in the log; true at once when open
 void CloseWindow();
 bool HasWindow();
-bool HasDisplay();  // false: nobody sees the window
+bool HasDisplay();    // false: nobody sees the window
 int ContextNumber();  // of the current OpenGL context, 0 without; what lived in an earlier one is gone
 
 Int2 WindowSize();

@@ -49,6 +49,7 @@ static const InputSnapshot& FrameWith(std::vector<SDL_Event> events) {
 class WindowTest : public testing::Test {
 protected:
     void SetUp() override {
+        setenv("SDL_VIDEODRIVER", "offscreen", 1);  // a desktop would choose sizes of its own
         ASSERT_TRUE(OpenWindow("test", {64, 32}));
         SetInput({});
         ReadInput();
