@@ -22,6 +22,8 @@ ClassInfo* FindClass(std::string_view name) {
     return found == Classes().end() ? nullptr : found->second;
 }
 
+const std::string& NameOfClass(const ClassInfo& info) { return info.name; }
+
 std::vector<const ClassInfo*> AllClasses() {
     std::vector<const ClassInfo*> all;
     for (const auto& [name, info] : Classes()) all.push_back(info);

@@ -34,6 +34,7 @@ struct Field {
     void (*get)(const void* object, void* value) = nullptr;
     void (*set)(void* object, const void* value) = nullptr;
     bool isShorthand = false;  // another way to write other fields: not copied, not saved
+    bool namesMethod = false;  // its text is sent as a message or called: checks of data look whether it exists
 
     // Calls `visit(address of the value)`. Getters and setters work on a copy, written back if `write`.
     template <class Visit>

@@ -20,6 +20,7 @@ static SceneObject* FindRoot(std::string_view name) {
 
 SceneObject* ResolvePath(SceneObject* from, std::string_view path) {
     SceneObject* at = from;
+    if (!from && !path.starts_with('/')) return nullptr;
     bool isRoot = path.starts_with('/');
     if (isRoot) path.remove_prefix(1);
     for (std::string_view part : Split(path, '/')) {
@@ -27,13 +28,15 @@ SceneObject* ResolvePath(SceneObject* from, std::string_view path) {
             at = FindRoot(part);
             isRoot = false;
         } else if (part == "..") {
-            at = at ? at->Parent() : nullptr;
+            at = at->Parent();
+            isRoot = !at;  // beside a root stand the other roots
+            if (isRoot) continue;
         } else if (!part.empty() && part != ".") {
             at = at ? at->Child(part) : nullptr;
         }
         if (!at) return nullptr;
     }
-    return at;
+    return isRoot ? nullptr : at;
 }
 
 Tracked* ResolveReference(SceneObject* from, std::string_view text) {

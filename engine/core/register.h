@@ -7,6 +7,7 @@
 //   REGISTER_COMPONENT(DragPanel, FIELD(panel), METHOD(Close));
 //
 // FIELD(name)                  a public member
+// METHOD_NAME(name)            a FIELD whose text, or each text of it, names a method that is called or a message
 // PROPERTY(name, Get, Set)     a value behind a getter and a setter
 // SHORTHAND(name, Get, Set)    the same for another way to write other fields: not copied, not saved
 // METHOD(Name)                 a method with no or one parameter, or a static one
@@ -48,6 +49,13 @@ std::ptrdiff_t OffsetOf(Value Class::*member) {
 template <class Self, class Class, class Value>
 auto FieldItem(std::string_view name, Value Class::*member) {
     return [name, offset = OffsetOf<Self>(member)](ClassInfo& info) { info.AddField({name, &TypeOf<Value>(), offset}); };
+}
+
+template <class Self, class Class, class Value>
+auto MethodNameItem(std::string_view name, Value Class::*member) {
+    return [name, offset = OffsetOf<Self>(member)](ClassInfo& info) {
+        info.AddField({.name = name, .type = &TypeOf<Value>(), .offset = offset, .namesMethod = true});
+    };
 }
 
 template <class Self, auto getter, auto setter, bool isShorthand = false>
@@ -157,6 +165,7 @@ inline void OpenToContent(ClassInfo& info) { info.openToContent = true; }
 }  // namespace registration
 
 #define FIELD(member) registration::FieldItem<Self>(#member, &Self::member)
+#define METHOD_NAME(member) registration::MethodNameItem<Self>(#member, &Self::member)
 #define PROPERTY(name, Getter, Setter) registration::PropertyItem<Self, &Self::Getter, &Self::Setter>(#name)
 #define SHORTHAND(name, Getter, Setter) registration::PropertyItem<Self, &Self::Getter, &Self::Setter, true>(#name)
 #define METHOD(Name) registration::MethodItem<Self, &Self::Name>{#Name}

@@ -9,9 +9,13 @@ SceneObject::SceneObject(std::string name) : name_(std::move(name)) {}
 SceneObject::~SceneObject() = default;
 
 SceneObject* SceneObject::CreateOutside(std::string name, SceneObject* parent) {
-    auto* object = new SceneObject(std::move(name));
     // Below an interface object everything is one.
-    object->AddComponent(parent ? parent->transform->Info() : ClassOf<Transform>());
+    return CreateOutside(std::move(name), parent, parent ? parent->transform->Info() : ClassOf<Transform>());
+}
+
+SceneObject* SceneObject::CreateOutside(std::string name, SceneObject* parent, const ClassInfo& transform) {
+    auto* object = new SceneObject(std::move(name));
+    object->AddComponent(transform);
     if (parent) object->SetParent(parent);
     return object;
 }
@@ -270,4 +274,5 @@ void SceneObject::DestroyNow() { TheWorld().DestroyTree(this); }
 
 std::string SceneObject::Path() const { return (parent_ ? parent_->Path() : std::string()) + "/" + name_; }
 
-REGISTER_RECORD(SceneObject, METHOD(SetActive), METHOD(Destroy), METHOD(MoveToFirst), METHOD(MoveToLast));
+REGISTER_RECORD(SceneObject, METHOD(SetActive), METHOD(Destroy), METHOD(MoveToFirst), METHOD(MoveToLast),
+                OPEN_TO_CONTENT);

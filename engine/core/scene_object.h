@@ -19,6 +19,7 @@ public:
     static SceneObject* Create(std::string name, SceneObject* parent = nullptr);
     // One outside the world: a template. No hook of it runs until it is copied or brought in by SetParent or EnterWorld.
     static SceneObject* CreateOutside(std::string name, SceneObject* parent = nullptr);
+    static SceneObject* CreateOutside(std::string name, SceneObject* parent, const ClassInfo& transform);
 
     const std::string& Name() const { return name_; }
     void SetName(std::string name) { name_ = std::move(name); }

@@ -45,6 +45,7 @@ public:
     virtual void* At(void*, size_t) const { return nullptr; }
 
     virtual const ClassInfo* Record() const { return nullptr; }
+    virtual EventBase* AsEvent(void*) const { return nullptr; }
 
     // Numbers that a curve can write: x, y, z, w or r, g, b, a.
     virtual int Channels() const { return 0; }
@@ -69,6 +70,7 @@ SceneObject* ResolvePath(SceneObject* from, std::string_view path);
 Tracked* CopyOf(Tracked* original);  // its copy while a copy is being made, else itself
 Tracked* ResolveReference(SceneObject* from, std::string_view text);
 std::string ReferencePath(const Tracked* target);
+const std::string& NameOfClass(const ClassInfo& info);
 
 namespace value_types {
 
@@ -196,7 +198,10 @@ template <class T>
 class Reference final : public Basic<Ref<T>> {
 public:
     Reference() : Basic<Ref<T>>(ValueType::Kind::Reference) {}
-    std::string Name() const override { return "reference"; }
+    std::string Name() const override {
+        const std::string& target = NameOfClass(ClassOf<T>());
+        return target.empty() ? "reference" : "reference to " + target;
+    }
     bool FromText(void* value, std::string_view text, SceneObject* from) const override {
         Tracked* target = ResolveReference(from, text);
         T* fitting = Cast(target);
@@ -285,6 +290,7 @@ class EventValue final : public Basic<T> {
 public:
     EventValue() : Basic<T>(ValueType::Kind::Event) {}
     std::string Name() const override { return "methods to call"; }
+    EventBase* AsEvent(void* value) const override { return static_cast<T*>(value); }
     bool FromText(void* value, std::string_view text, SceneObject* from) const override {
         return BindFromText(*static_cast<T*>(value), text, from);
     }

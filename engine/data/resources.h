@@ -1,0 +1,103 @@
+#pragma once
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/asset.h"
+#include "engine/core/routine.h"
+
+// Resources are found by their name and kind: FindAsset<Texture>("Icons/home") is data/Icons/home.png. Names use "/",
+// may contain dots, leave the ending out, and never lead out of their root. A missing one gives none, silently.
+// An asset lives as long as somebody holds it; then it is read anew.
+
+// Where files lie: a folder, or an archive.
+class ResourceRoot {
+public:
+    virtual ~ResourceRoot() = default;
+    virtual bool Has(const std::string& path) const = 0;
+    virtual std::optional<std::string> Read(const std::string& path) const = 0;  // also called on other threads
+    virtual std::vector<std::string> List(const std::string& folder) const = 0;  // paths of all files in and below it
+    virtual std::string PathOnDisk(const std::string& /*path*/) const { return {}; }
+
+    std::string label;       // before the path in messages
+    int priority = 0;        // the highest that has a name answers
+    bool isContent = false;  // downloaded: its files reach only what is open to content
+};
+
+std::shared_ptr<ResourceRoot> FolderRoot(const std::string& folder);
+void AddResourceRoot(std::shared_ptr<ResourceRoot> root);       // the app's data folder is one from the start
+void RemoveResourceRoot(const std::shared_ptr<ResourceRoot>& root);  // unloads what came from it
+
+struct ResourceFile {
+    std::string name;   // "Icons/home"
+    std::string path;   // "Icons/home.png", for messages
+    std::string bytes;
+    std::string pathOnDisk;  // for what is played from the file; empty in archives
+    bool isContent = false;
+};
+
+// Each kind says once which files it is made from, in its source file:
+//   REGISTER_ASSET(Texture, ".png .jpg", [](ResourceFile file) -> std::shared_ptr<Texture> { ... });
+// A loader gives none for a file that can't be used, and logs why. It runs on the main thread, unless it is registered
+// with REGISTER_ASSET_ANY_THREAD: then it must touch no scene objects, no other assets and no drawing.
+struct AssetKind {
+    const std::type_info* type;
+    std::string_view endings;
+    std::shared_ptr<Asset> (*load)(ResourceFile file);
+    bool anyThread;
+};
+void AddAssetKind(AssetKind kind);
+
+#define REGISTER_ASSET_KIND(Class, endings, anyThread, ...)                                                   \
+    static const struct Class##Kind {                                                                         \
+        Class##Kind() {                                                                                       \
+            AddAssetKind({&typeid(Class), endings,                                                            \
+                          [](ResourceFile file) -> std::shared_ptr<Asset> { return (__VA_ARGS__)(std::move(file)); }, \
+                          anyThread});                                                                        \
+        }                                                                                                     \
+    } registered##Class##Kind
+#define REGISTER_ASSET(Class, endings, ...) REGISTER_ASSET_KIND(Class, endings, false, __VA_ARGS__)
+#define REGISTER_ASSET_ANY_THREAD(Class, endings, ...) REGISTER_ASSET_KIND(Class, endings, true, __VA_ARGS__)
+
+bool HasResource(const std::type_info& kind, std::string_view name);
+std::vector<std::string> ListResources(const std::type_info& kind, std::string_view folder);  // names, sorted, with those below
+template <class T>
+bool HasResource(std::string_view name) { return HasResource(typeid(T), name); }
+template <class T>
+std::vector<std::string> ListResources(std::string_view folder) { return ListResources(typeid(T), folder); }
+
+// Keeps an asset until its root goes or ForgetKeptAssets: what is shown again and again.
+void KeepAsset(std::shared_ptr<Asset> asset);
+void ForgetKeptAssets();
+
+// Reading goes on beside the frames: const auto picture = co_await FindAssetLater<Texture>("Photos/moon");
+struct AssetRequest;
+std::shared_ptr<AssetRequest> RequestAsset(const std::type_info& kind, std::string_view name);
+bool IsFinished(const AssetRequest& request);
+std::shared_ptr<Asset> TakeAsset(AssetRequest& request);
+
+template <class T>
+struct AssetLater {
+    std::shared_ptr<AssetRequest> request;
+    RoutineWait wait;
+
+    bool await_ready() const { return false; }
+    void await_suspend(Routine::Handle handle) { wait.await_suspend(handle); }
+    std::shared_ptr<T> await_resume() { return std::static_pointer_cast<T>(TakeAsset(*request)); }
+};
+template <class T>
+AssetLater<T> FindAssetLater(std::string_view name) {
+    auto request = RequestAsset(typeid(T), name);
+    return {request, Until([request] { return IsFinished(*request); })};
+}
+
+// A text as it stands in its file, without a byte-order mark.
+class TextAsset : public Asset {
+public:
+    std::string text;
+};
+
+// The file of a name in the given endings, for modules with their own cache; none where there is none.
+std::optional<ResourceFile> ReadResource(std::string_view name, std::string_view endings);

@@ -1,0 +1,75 @@
+#include "engine/data/template.h"
+
+#include "engine/core/paths.h"
+#include "engine/data/problem.h"
+#include "engine/data/resources.h"
+#include "engine/data/theme.h"
+
+static MadeTemplate* beingMade;
+
+const MadeTemplate& Template::Make() {
+    const auto [place, isNew] = made_.try_emplace(CurrentThemeVariant());
+    MadeTemplate& made = place->second;
+    if (!isNew) return made;
+
+    // A field in the file may name the template itself, which is known as soon as its objects exist.
+    MadeTemplate* const outer = std::exchange(beingMade, &made);
+    MadeObjects objects = ReadObjects(document_, source_, {.onMade = [](MadeObjects& all) {
+        if (all.roots.size() == 1) beingMade->objects.roots = all.roots;
+    }});
+    beingMade = outer;
+    if (objects.roots.size() > 1) {
+        ReportProblem(source_.file, 0, Concat(objects.roots.size(), " objects; a template has one that holds the others"));
+        for (size_t i = 1; i < objects.roots.size(); ++i) objects.roots[i]->DestroyNow();
+        objects.roots.resize(1);
+    }
+    if (!objects.roots.empty()) made.count = int(objects.roots.front()->BelowWithInactive().size());
+    made.objects = std::move(objects);
+    made.isFilled = true;
+    return made;
+}
+
+void Template::Unload() {
+    for (auto& [variant, made] : std::exchange(made_, {})) {
+        for (SceneObject* root : made.objects.roots) root->DestroyNow();
+    }
+    Asset::Unload();
+}
+
+static std::shared_ptr<Template> LoadTemplate(std::string_view name) {
+    auto found = FindAsset<Template>(name);
+    KeepAsset(found);
+    return found;
+}
+
+const MadeTemplate* UseTemplate(std::string_view name, std::string& reason) {
+    const auto found = LoadTemplate(name);
+    const MadeTemplate* made = found ? &found->Make() : nullptr;
+    if (!made) {
+        reason = Concat("there is no template \"", name, "\"");
+    } else if (!made->isFilled) {
+        reason = Concat("the template \"", name, "\" uses itself in the end");
+    } else if (made->objects.roots.empty()) {
+        reason = Concat("the template \"", name, "\" has no object");
+    }
+    return reason.empty() ? made : nullptr;
+}
+
+REGISTER_ASSET_ANY_THREAD(Template, ".xml", [](ResourceFile file) -> std::shared_ptr<Template> {
+    XmlDocument document = XmlDocument::Parse(std::move(file.bytes));
+    if (!document.Root()) ReportProblem(file.path, document.ErrorLine(), document.Error());
+    if (!document.Root()) return nullptr;
+    const std::string_view root = document.Root().Name();
+    if (root != "template" && root != "object") return nullptr;  // another kind of the same name
+    return std::make_shared<Template>(std::move(document), DataSource{file.path, file.isContent});
+});
+
+static const struct TemplateFinding {
+    TemplateFinding() {
+        SetTemplateFinder([](std::string_view name) -> SceneObject* {
+            const auto found = LoadTemplate(name);
+            const auto* made = found ? &found->Make() : nullptr;
+            return made && !made->objects.roots.empty() ? made->objects.roots.front() : nullptr;
+        });
+    }
+} templateFinding;
