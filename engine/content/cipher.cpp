@@ -112,6 +112,6 @@ std::string RandomGuid() {
     bytes[6] = char((bytes[6] & 0x0F) | 0x40);
     bytes[8] = char((bytes[8] & 0x3F) | 0x80);
     std::string text = ToHex(bytes);
-    for (const size_t at : {8, 13, 18, 23}) text.insert(at, "-");
+    for (const size_t at : {8u, 13u, 18u, 23u}) text.insert(at, 1, '-');
     return text;
 }
