@@ -114,6 +114,7 @@ void Transform::MarkMoved() {
     if (matrixStale_) return;  // then everything below is, too
     matrixStale_ = true;
     ++changes_;
+    ++allChanges_;
     OnMoved();
     if (!object) return;
     for (int i = 0; i < object->ChildCount(); ++i) object->Child(i)->transform->MarkMoved();

@@ -44,6 +44,7 @@ public:
 
     // Grows when the world matrix has changed since it was last read; whoever keeps a copy compares it.
     unsigned Changes() const { return changes_; }
+    static unsigned AllChanges() { return allChanges_; }  // of any transform: nothing moved where it stays
     void MarkMoved();
 
     // For transforms that lay out their children.
@@ -75,4 +76,5 @@ private:
     mutable bool matrixStale_ = true;
     bool placeStale_ = false;
     mutable unsigned changes_ = 0;
+    inline static unsigned allChanges_ = 0;
 };
