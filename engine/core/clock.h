@@ -8,6 +8,7 @@ struct Clock {
     float realFrameTime = 0;
     float timeScale = 1;
     int frame = 0;
+    int targetRate = 60;    // frames a second that the app aims at
 
     static constexpr float kFixedStep = 0.02f;
     static constexpr float kLongestFrame = 0.1f;  // a longer one counts as this much game time

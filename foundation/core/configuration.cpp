@@ -2,9 +2,10 @@
 
 #include <algorithm>
 
-#include "engine/data/text_asset.h"
+#include "engine/data/resources.h"
+#include "engine/platform/device.h"
 #include "engine/platform/files.h"
-#include "engine/platform/frame_pacing.h"
+#include "engine/platform/window.h"
 #include "engine/web/request.h"
 #include "foundation/core/update_scheduler.h"
 
@@ -136,13 +137,13 @@ void ConfigurationHandler::ReadSavedText() {
 void ConfigurationHandler::SetFramePacing() {
     const int framesPerSecond = GetPropertyInt("TargetFPS");
     SetVerticalSync(HasConfig("vSyncCount") ? GetPropertyInt("vSyncCount") : 0);
-    SetTargetFrameRate(framesPerSecond ? framesPerSecond : 30);
+    TheClock().targetRate = framesPerSecond ? framesPerSecond : 30;
 }
 
 void SetTargetFramerate::OnCreate() {
     const bool byConfig = !configProperty.empty();
     const int rate = byConfig ? ConfigurationHandler::GetPropertyInt(configProperty) : ifNoConfigUse;
-    SetTargetFrameRate(rate);
+    TheClock().targetRate = rate;
     LogInfo(byConfig ? "" : "*", "Setting desired framerate to ", rate);
 }
 
@@ -168,9 +169,9 @@ void ConfigurationHandler::DeleteRemoteConfigFile() { DeleteFile(SavedCopy()); }
 void ConfigurationHandler::DeleteRemoteFile() { LogInfo("Removing remote config file"); }
 
 std::string ConfigurationHandler::GetPlatformName() {
-    switch (CurrentPlatform()) {
+    switch (RunningPlatform()) {
         case Platform::Android: return "Android";
-        case Platform::iOS: return "iOS";
+        case Platform::IPhonePlayer: return "iOS";
         default: return "Windows";  // every desktop shares its packages
     }
 }

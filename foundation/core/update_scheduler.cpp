@@ -27,15 +27,15 @@ void QelUpdatesHandler::RegisterCallbackForUpdateProcess(const std::string& proc
 }
 
 bool QelUpdatesHandler::ShouldTriggerUpdate(const std::string& processID) {
-    const auto lastTry = ReadDateTicks(Preferences::GetText(PreferenceOf(processID)));
+    const auto lastTry = ReadDateTicks(GetTextPreference(PreferenceOf(processID)));
     if (!lastTry) return true;
     const std::chrono::duration<double> passed = std::chrono::system_clock::now() - *lastTry;
     return passed.count() >= minutesBetweenServerChecks * 60;
 }
 
 void QelUpdatesHandler::RegisterUpdateTried(const std::string& processID) {
-    Preferences::Set(PreferenceOf(processID), WriteDateTicks(std::chrono::system_clock::now()));
-    Preferences::Save();
+    SetPreference(PreferenceOf(processID), WriteDateTicks(std::chrono::system_clock::now()));
+    SavePreferences();
 }
 
 void QelUpdatesHandler::CallListeners(const std::string& processID) {
