@@ -10,7 +10,8 @@ find_package(Threads REQUIRED)
 add_library(project_settings INTERFACE)
 target_include_directories(project_settings INTERFACE ${CMAKE_SOURCE_DIR})
 target_compile_options(project_settings INTERFACE -Wall -Wextra -Werror -Wno-missing-field-initializers
-                       -fno-semantic-interposition)
+                       -fno-semantic-interposition
+                       -Wno-restrict)  # GCC 12 sees overlaps in std::string that aren't there
 target_compile_definitions(project_settings INTERFACE GLM_FORCE_LEFT_HANDED GLM_ENABLE_EXPERIMENTAL)
 target_link_options(project_settings INTERFACE -Wl,--no-as-needed)
 if(SANITIZE)

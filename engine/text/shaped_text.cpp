@@ -177,17 +177,19 @@ std::size_t ShapedText::ParagraphAt(std::size_t byte) const {
 
 std::shared_ptr<ShapedText> ShapeText(const std::string& text, const TextStyle& style) {
     constexpr std::size_t kLongestShared = 20'000;
-    std::shared_ptr<ShapedText> own;
-    const auto key = [&] { return Concat(style.font, '\n', style.bold, style.italic, style.tags, '\n', text); };
-    auto& shaped = text.size() <= kLongestShared ? Cache().Find(key()) : own;
-    if (shaped) return shaped;
-
-    shaped = std::make_shared<ShapedText>();
+    const bool isShared = text.size() <= kLongestShared;
+    std::string key;
+    if (isShared) {
+        key = Concat(style.font, '\n', style.bold, style.italic, style.tags, '\n', text);
+        if (const auto& known = Cache().Find(key)) return known;
+    }
+    const auto shaped = std::make_shared<ShapedText>();
     shaped->marked = ReadMarkup(text, style.tags);
     shaped->font = style.font;
     shaped->bold = style.bold;
     shaped->italic = style.italic;
     shaped->paragraphs = SplitParagraphs(shaped->marked.text);
+    if (isShared) Cache().Find(key) = shaped;
     return shaped;
 }
 

@@ -12,7 +12,7 @@ void TextLayout::SetText(std::string text) {
     if (text == text_) return;
     text_ = std::move(text);
     shaped_.reset();
-    linesValid_ = false;
+    ForgetLines();
 }
 
 void TextLayout::SetStyle(const TextStyle& style) {
@@ -26,13 +26,13 @@ void TextLayout::SetStyle(const TextStyle& style) {
     style_.size = std::clamp(style_.size, 0.f, 10'000.f);
     before.color = style_.color;
     before.underline = style_.underline;
-    if (!(before == style_)) linesValid_ = false;
+    if (!(before == style_)) ForgetLines();
 }
 
 void TextLayout::SetBox(float width, float height) {
     width = std::isnan(width) ? kUnlimited : std::max(width, 0.f);
     height = std::isnan(height) ? kUnlimited : std::max(height, 0.f);
-    if (width != width_ || (height != height_ && style_.ellipsis)) linesValid_ = false;
+    if (width != width_ || (height != height_ && style_.ellipsis)) lines_.clear();
     width_ = width;
     height_ = height;
 }
@@ -41,20 +41,33 @@ ShapedText& TextLayout::Shaped() const {
     if (generation_ != ShapingGeneration()) {
         generation_ = ShapingGeneration();
         shaped_.reset();
-        linesValid_ = false;
+        ForgetLines();
     }
     if (!shaped_) shaped_ = ShapeText(text_, style_);
     return *shaped_;
 }
 
+void TextLayout::ForgetLines() const {
+    lines_.clear();
+    preferred_.reset();
+    heightAt_.reset();
+}
+
 Vec2 TextLayout::PreferredSize() const {
-    const auto broken = BreakLines(Shaped(), style_, kUnlimited, kUnlimited);
-    return {std::ceil(broken.width * 100) / 100, broken.Height()};
+    auto& text = Shaped();
+    if (!preferred_) {
+        const auto broken = BreakLines(text, style_, kUnlimited, kUnlimited);
+        preferred_ = Vec2(std::ceil(broken.width * 100) / 100, broken.Height());
+    }
+    return *preferred_;
 }
 
 float TextLayout::HeightAt(float width) const {
-    if (width == width_ && linesValid_ && !style_.ellipsis) return Size().y;
-    return BreakLines(Shaped(), style_, width, kUnlimited).Height();
+    auto& text = Shaped();
+    if (width == width_ && !lines_.empty() && !style_.ellipsis) return Size().y;
+    if (!heightAt_ || heightAt_->x != width)
+        heightAt_ = Vec2(width, BreakLines(text, style_, width, kUnlimited).Height());
+    return heightAt_->y;
 }
 
 float TextLayout::BestSize(Vec2 box, float smallest, float largest) const {
@@ -77,11 +90,10 @@ float TextLayout::BestSize(Vec2 box, float smallest, float largest) const {
 
 const std::vector<TextLine>& TextLayout::Lines() const {
     auto& shaped = Shaped();
-    if (!linesValid_) {
+    if (lines_.empty()) {
         auto broken = BreakLines(shaped, style_, width_, height_);
         lines_ = std::move(broken.lines);
         linesWidth_ = broken.width;
-        linesValid_ = true;
     }
     return lines_;
 }

@@ -2,6 +2,7 @@
 #include <cstdint>
 #include <limits>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -85,6 +86,7 @@ public:
 
 private:
     ShapedText& Shaped() const;
+    void ForgetLines() const;
 
     std::string text_;
     TextStyle style_;
@@ -92,6 +94,7 @@ private:
     mutable std::shared_ptr<ShapedText> shaped_;
     mutable std::vector<TextLine> lines_;
     mutable float linesWidth_ = 0;
-    mutable bool linesValid_ = false;
+    mutable std::optional<Vec2> preferred_;
+    mutable std::optional<Vec2> heightAt_;  // the width last asked for, and the height there
     mutable std::uint32_t generation_ = 0;
 };
