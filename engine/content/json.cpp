@@ -21,9 +21,9 @@ struct JsonReader : nlohmann::json_sax<nlohmann::json> {
     bool Put(Json value, bool isContainer = false) {
         Json* place = &result;
         if (!open.empty() && open.back()->IsArray()) {
-            place = &std::get<Json::Items_>(open.back()->value_).emplace_back();
+            place = &std::get<Json::ItemList>(open.back()->value_).emplace_back();
         } else if (!open.empty()) {
-            auto& members = std::get<Json::Members_>(open.back()->value_);
+            auto& members = std::get<Json::MemberList>(open.back()->value_);
             place = &members.emplace_back(name, Json()).second;
         }
         *place = std::move(value);
@@ -95,13 +95,13 @@ bool Json::Truth() const {
 }
 
 const std::vector<Json>& Json::Items() const {
-    const auto* items = std::get_if<Items_>(&value_);
-    return items ? *items : Empty<Items_>();
+    const auto* items = std::get_if<ItemList>(&value_);
+    return items ? *items : Empty<ItemList>();
 }
 
 const std::vector<Json::Member>& Json::Members() const {
-    const auto* members = std::get_if<Members_>(&value_);
-    return members ? *members : Empty<Members_>();
+    const auto* members = std::get_if<MemberList>(&value_);
+    return members ? *members : Empty<MemberList>();
 }
 
 const Json& Json::operator[](std::string_view name) const {
@@ -118,8 +118,8 @@ bool Json::Has(std::string_view name) const {
 // ---- writing ----
 
 Json& Json::Set(std::string_view name, Json value) {
-    if (!IsObject()) value_ = Members_();
-    auto& members = std::get<Members_>(value_);
+    if (!IsObject()) value_ = MemberList();
+    auto& members = std::get<MemberList>(value_);
     const auto found = std::ranges::find(members, name, &Member::first);
     if (found == members.end()) {
         members.emplace_back(name, std::move(value));
@@ -130,8 +130,8 @@ Json& Json::Set(std::string_view name, Json value) {
 }
 
 Json& Json::Add(Json value) {
-    if (!IsArray()) value_ = Items_();
-    std::get<Items_>(value_).push_back(std::move(value));
+    if (!IsArray()) value_ = ItemList();
+    std::get<ItemList>(value_).push_back(std::move(value));
     return *this;
 }
 

@@ -27,7 +27,7 @@ public:
     requires(std::is_arithmetic_v<Number> && !std::is_same_v<Number, bool>) Json(Number value)
         : value_(Digits{WriteNumber(value)}) {}
 
-    static Json Object(std::initializer_list<Member> members = {}) { return Json(Members_(members)); }
+    static Json Object(std::initializer_list<Member> members = {}) { return Json(MemberList(members)); }
     static Json Array(std::vector<Json> items = {}) { return Json(std::move(items)); }
 
     static std::optional<Json> Parse(std::string_view text, std::string* error = nullptr);
@@ -35,8 +35,8 @@ public:
     bool IsNull() const { return value_.index() == 0; }
     bool IsText() const { return std::holds_alternative<std::string>(value_); }
     bool IsNumber() const { return std::holds_alternative<Digits>(value_); }
-    bool IsArray() const { return std::holds_alternative<Items_>(value_); }
-    bool IsObject() const { return std::holds_alternative<Members_>(value_); }
+    bool IsArray() const { return std::holds_alternative<ItemList>(value_); }
+    bool IsObject() const { return std::holds_alternative<MemberList>(value_); }
 
     const std::string& Text() const;
     double Number() const;
@@ -57,12 +57,12 @@ private:
     struct Digits {
         std::string text;  // as it was written, so that nothing is lost on the way through
     };
-    using Items_ = std::vector<Json>;
-    using Members_ = std::vector<Member>;
+    using ItemList = std::vector<Json>;
+    using MemberList = std::vector<Member>;
     friend struct JsonReader;
 
-    explicit Json(Items_ items) : value_(std::move(items)) {}
-    explicit Json(Members_ members) : value_(std::move(members)) {}
+    explicit Json(ItemList items) : value_(std::move(items)) {}
+    explicit Json(MemberList members) : value_(std::move(members)) {}
     explicit Json(Digits digits) : value_(std::move(digits)) {}
 
     static std::string WriteNumber(double value);
@@ -72,5 +72,5 @@ private:
     static std::string WriteNumber(Integer value) { return std::to_string(value); }
     void Append(std::string& to, std::string_view comma) const;
 
-    std::variant<std::monostate, bool, Digits, std::string, Items_, Members_> value_;
+    std::variant<std::monostate, bool, Digits, std::string, ItemList, MemberList> value_;
 };

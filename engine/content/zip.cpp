@@ -190,7 +190,7 @@ static std::string MakeFolders(const std::vector<ZipEntry>& entries, const std::
 }
 
 // Puts a finished folder in the place of another in one step, so that there is always a whole one.
-static std::string Exchange(const std::string& finished, const std::string& folder) {
+static std::string TakePlaceOf(const std::string& finished, const std::string& folder) {
     if (renameat2(AT_FDCWD, finished.c_str(), AT_FDCWD, folder.c_str(), RENAME_EXCHANGE) == 0) {
         DeleteFolder(finished);
         return "";
@@ -200,11 +200,12 @@ static std::string Exchange(const std::string& finished, const std::string& fold
 }
 
 bool ZipArchive::Extract(const std::string& folder, std::string* error) const {
-    const std::string place = folder.substr(0, folder.find_last_not_of('/') + 1), aside = place + ".new";
+    const std::string place = Concat(ParentFolder(folder), "/", FileName(folder));
+    const std::string aside = Concat(ParentFolder(folder), "/.new.", FileName(folder));
     DeleteFolder(aside);  // of a try that was cut short
     std::string problem = MakeFolders(entries_, aside);
     if (problem.empty()) problem = WriteEntries(path_, entries_, aside);
-    if (problem.empty()) problem = Exchange(aside, place);
+    if (problem.empty()) problem = TakePlaceOf(aside, place);
     if (problem.empty()) return true;
     DeleteFolder(aside);
     return Fail(error, path_, problem);

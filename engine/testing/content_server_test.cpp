@@ -120,3 +120,15 @@ TEST_F(Server, PacksBundlesForEachPlatform) {
     ASSERT_TRUE(Ask(WebCall::Get("/packages/heart/1/heart.zip").IntoFile(local + "/heart")).Succeeded());
     EXPECT_TRUE(ZipArchive::Open(local + "/heart")->Has("new.txt"));
 }
+
+TEST_F(Server, FailsAsItIsTold) {
+    server->SetFault("/feeds/", {HttpFault::Kind::Late, 0.3f, 1});
+    const auto start = std::chrono::steady_clock::now();
+    EXPECT_EQ(Get("/feeds/tags.txt"), "earth\n");
+    EXPECT_GE(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(300));
+    server->SetFault("/feeds/", {HttpFault::Kind::Wrong, 503, 2});
+    EXPECT_EQ(Ask(WebCall::Get("/feeds/tags.txt")).Status(), 503);
+    EXPECT_EQ(Ask(WebCall::Get("/configuration.txt")).Status(), 200);
+    EXPECT_EQ(Ask(WebCall::Get("/feeds/tags.txt")).Status(), 503);
+    EXPECT_EQ(Ask(WebCall::Get("/feeds/tags.txt")).Status(), 200);
+}

@@ -16,26 +16,18 @@
 
 #include "engine/core/text.h"
 #include "engine/platform/address.h"
+#include "engine/web/request.h"
 
 static constexpr size_t kLongestHead = 64 << 10;
 static constexpr int64_t kLongestBody = int64_t(1) << 30;
 
 // ---- questions ----
 
-template <class Fields>
-static std::string Find(const Fields& fields, std::string_view name) {
-    const std::string wanted = ToLowerAscii(name);
-    for (const auto& [key, value] : fields) {
-        if (ToLowerAscii(key) == wanted) return value;
-    }
-    return "";
-}
-
 std::string HttpQuestion::Header(std::string_view name) const {
-    return Find(headers, name);
+    return FindHeader(headers, name);
 }
 std::string HttpQuestion::Parameter(std::string_view name) const {
-    return Find(parameters, name);
+    return FindHeader(parameters, name);
 }
 
 std::string HttpQuestion::File() const {

@@ -10,7 +10,9 @@
 #include "engine/platform/files.h"
 
 static void (*failure)(const std::string&);
-void SetStageFailure(void (*fail)(const std::string&)) { failure = fail; }
+void SetStageFailure(void (*fail)(const std::string&)) {
+    failure = fail;
+}
 
 static constexpr float kFrame = 1 / 60.0f;
 
@@ -33,7 +35,8 @@ Stage::~Stage() {
     if (resources_) RemoveResourceRoot(resources_);
     DeleteFolder(folder_);
     for (const Line& line : lines_) {
-        if (line.level == LogLevel::Error && !line.expected && failure) failure("unexpected error in the log: " + line.text);
+        if (line.level == LogLevel::Error && !line.expected && failure)
+            failure("unexpected error in the log: " + line.text);
     }
 }
 

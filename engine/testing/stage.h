@@ -38,7 +38,7 @@ public:
     std::string Log() const;  // all lines since the beginning
 
     // ---- files ----
-    const std::string& Folder() const { return folder_; }  // the app's persistent folder; gone afterwards
+    const std::string& Folder() const { return folder_; }              // the app's persistent folder; gone afterwards
     void AddResource(const std::string& path, std::string_view text);  // "Controls/Button.xml", before all others
 
     // ---- input: each call lasts a frame, so that everybody sees it ----

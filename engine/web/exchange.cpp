@@ -54,6 +54,7 @@ Exchange::Exchange(std::shared_ptr<Transfer> transfer) : transfer_(std::move(tra
     curl_easy_setopt(handle_, CURLOPT_MAXREDIRS, kRedirects);
     curl_easy_setopt(handle_, CURLOPT_USERAGENT, "Vossara");
     curl_easy_setopt(handle_, CURLOPT_NOSIGNAL, 1L);
+    curl_easy_setopt(handle_, CURLOPT_QUICK_EXIT, 1L);  // a name server that is silent must not hold up the others
     if (IsThisMachine(address)) curl_easy_setopt(handle_, CURLOPT_PROXY, "");
     if (!IsWebAddress(address)) Fail("This is no web address");
 

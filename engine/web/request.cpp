@@ -46,6 +46,14 @@ WebCall& WebCall::IntoFile(std::string path) {
     return *this;
 }
 
+std::string FindHeader(const WebCall::Fields& headers, std::string_view name) {
+    const std::string wanted = ToLowerAscii(name);
+    for (const auto& [key, value] : headers) {
+        if (ToLowerAscii(key) == wanted) return value;
+    }
+    return "";
+}
+
 static WebCall WithLimits(WebCall call) {
     const bool intoFile = !call.intoFile.empty(), sendsFile = !call.fileToSend.empty() || call.method == "PUT";
     if (call.timeLimit <= 0) call.timeLimit = intoFile || sendsFile ? 3600 : 60;

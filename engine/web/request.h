@@ -38,6 +38,9 @@ struct WebCall {
     WebCall& IntoFile(std::string path);
 };
 
+// The value under a name in any case; "" where there is none.
+std::string FindHeader(const WebCall::Fields& headers, std::string_view name);
+
 enum class WebOutcome {
     Running,
     Answered,

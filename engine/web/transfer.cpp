@@ -112,11 +112,3 @@ void AbandonTransfer(Transfer& transfer) {
     transfer.abandoned = true;
     if (!Worker::hasEnded) TheWorker().Wake();  // requests may outlive it when the app ends
 }
-
-std::string FindHeader(const WebCall::Fields& headers, std::string_view name) {
-    const std::string wanted = ToLowerAscii(name);
-    for (const auto& [key, value] : headers) {
-        if (ToLowerAscii(key) == wanted) return value;
-    }
-    return "";
-}

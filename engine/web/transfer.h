@@ -26,5 +26,3 @@ struct Transfer {
 
 void StartTransfer(std::shared_ptr<Transfer> transfer);
 void AbandonTransfer(Transfer& transfer);
-
-std::string FindHeader(const WebCall::Fields& headers, std::string_view name);
