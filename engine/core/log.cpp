@@ -2,14 +2,15 @@
 
 #include <cstdio>
 #include <mutex>
+#include <utility>
 #include <unordered_set>
 
 static std::recursive_mutex lock;  // loaders log from their own threads
 static LogSink sink;
 
-void SetLogSink(LogSink newSink) {
+LogSink SetLogSink(LogSink newSink) {
     const std::lock_guard guard(lock);
-    sink = std::move(newSink);
+    return std::exchange(sink, std::move(newSink));
 }
 
 void Log(LogLevel level, const std::string& text) {

@@ -26,6 +26,6 @@ void LogError(const Parts&... parts) {
 // For faults in texts and data that are met again and again: each text is logged once.
 void LogOnce(LogLevel level, const std::string& text);
 
-// The sink gets every line instead of the standard error stream. An empty one restores that.
+// The sink gets every line instead of the standard error stream. An empty one restores that. Returns the former one.
 using LogSink = std::function<void(LogLevel, const std::string&)>;
-void SetLogSink(LogSink sink);
+LogSink SetLogSink(LogSink sink);

@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <type_traits>
@@ -44,6 +45,7 @@ public:
     virtual void Resize(void*, size_t) const {}
     virtual void* At(void*, size_t) const { return nullptr; }
 
+    virtual bool IsSet(const void*) const { return true; }  // false for an optional value that isn't there
     virtual const ClassInfo* Record() const { return nullptr; }
     virtual EventBase* AsEvent(void*) const { return nullptr; }
 
@@ -133,6 +135,20 @@ public:
         return true;
     }
     std::string ToText(const void* value) const override { return *static_cast<const std::string*>(value); }
+};
+
+class OptionalText final : public Basic<std::optional<std::string>> {
+public:
+    OptionalText() : Basic(Kind::Text) {}
+    std::string Name() const override { return "text"; }
+    bool IsSet(const void* value) const override { return static_cast<const std::optional<std::string>*>(value)->has_value(); }
+    bool FromText(void* value, std::string_view text, SceneObject*) const override {
+        *static_cast<std::optional<std::string>*>(value) = text;
+        return true;
+    }
+    std::string ToText(const void* value) const override {
+        return static_cast<const std::optional<std::string>*>(value)->value_or("");
+    }
 };
 
 template <class T>
@@ -316,6 +332,7 @@ struct Pick {
     }
 };
 template <> struct Pick<std::string> { static Text Make() { return {}; } };
+template <> struct Pick<std::optional<std::string>> { static OptionalText Make() { return {}; } };
 template <> struct Pick<Vec2> { static Floats<Vec2, 2> Make() { return {}; } };
 template <> struct Pick<Vec3> { static Floats<Vec3, 3> Make() { return {}; } };
 template <> struct Pick<Vec4> { static Floats<Vec4, 4> Make() { return {}; } };

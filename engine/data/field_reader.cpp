@@ -116,7 +116,7 @@ void FieldReader::CheckMethodNames(const Field& field, const void* value, const 
         if (name.empty() || IsKnownMethod(name)) return;
         Problem(place.element, place.attribute, Concat(field.name, " is \"", name, "\"; no class has such a method"));
     };
-    if (field.type->kind == ValueType::Kind::Text) return check(*static_cast<const std::string*>(value));
+    if (field.type->kind == ValueType::Kind::Text) return check(field.type->ToText(value));
     if (field.type->kind != ValueType::Kind::List) return;
     for (size_t i = 0; i < field.type->Count(value); ++i) {
         check(field.type->Element()->ToText(field.type->At(const_cast<void*>(value), i)));

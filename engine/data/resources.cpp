@@ -6,8 +6,7 @@
 #include <typeindex>
 #include <unordered_set>
 
-#include "engine/core/component.h"
-#include "engine/data/template.h"
+#include "engine/core/text.h"
 #include "engine/platform/files.h"
 
 namespace {
@@ -24,12 +23,6 @@ struct Store {
     std::unordered_set<std::shared_ptr<Asset>> kept;
 };
 
-// A file found by its name, not yet read.
-struct Found {
-    std::shared_ptr<ResourceRoot> root;
-    std::string path;
-};
-
 }  // namespace
 
 static Store& TheStore() {
@@ -37,7 +30,7 @@ static Store& TheStore() {
     return *store;
 }
 
-static std::vector<std::shared_ptr<ResourceRoot>>& Roots() {
+const std::vector<std::shared_ptr<ResourceRoot>>& ResourceRoots() {
     Store& store = TheStore();
     static bool hasData = false;
     if (!std::exchange(hasData, true)) AddResourceRoot(FolderRoot(DataFolder()));
@@ -80,6 +73,7 @@ private:
 std::shared_ptr<ResourceRoot> FolderRoot(const std::string& folder) { return std::make_shared<Folder>(folder); }
 
 void AddResourceRoot(std::shared_ptr<ResourceRoot> root) {
+    ResourceRoots();  // the data folder comes first
     auto& roots = TheStore().roots;
     const auto place = std::ranges::find_if(roots, [&](const auto& other) { return other->priority <= root->priority; });
     roots.insert(place, std::move(root));
@@ -115,28 +109,26 @@ static std::optional<std::string> PlainName(std::string_view name) {
     return plain;
 }
 
-static std::optional<Found> FindFile(const std::string& name, std::string_view endings) {
-    for (const auto& root : Roots()) {
+static std::optional<ResourceFinding> FindFile(const std::string& name, std::string_view endings) {
+    for (const auto& root : ResourceRoots()) {
         for (std::string_view ending : Split(endings, ' ')) {
             const std::string path = name.ends_with(ending) ? name : name + std::string(ending);
-            if (root->Has(path)) return Found{root, path};
-            if (path == name && root->Has(name + std::string(ending))) return Found{root, name + std::string(ending)};
+            if (root->Has(path)) return ResourceFinding{root, name, path};
+            if (path == name && root->Has(name + std::string(ending))) return ResourceFinding{root, name, name + std::string(ending)};
         }
     }
     return {};
 }
 
-static std::optional<ResourceFile> ReadFound(const Found& found, const std::string& name) {
-    auto bytes = found.root->Read(found.path);
+std::optional<ResourceFile> ResourceFinding::Read() const {
+    auto bytes = root->Read(path);
     if (!bytes) return {};
-    return ResourceFile{name, found.root->label + found.path, std::move(*bytes), found.root->PathOnDisk(found.path),
-                        found.root->isContent};
+    return ResourceFile{name, root->label + path, std::move(*bytes), root->PathOnDisk(path), root->isContent};
 }
 
-std::optional<ResourceFile> ReadResource(std::string_view name, std::string_view endings) {
+std::optional<ResourceFinding> FindResource(std::string_view name, std::string_view endings) {
     const auto plain = PlainName(name);
-    const auto found = plain ? FindFile(*plain, endings) : std::nullopt;
-    return found ? ReadFound(*found, *plain) : std::nullopt;
+    return plain ? FindFile(*plain, endings) : std::nullopt;
 }
 
 static const AssetKind* FindKind(const std::type_info& type) {
@@ -145,6 +137,12 @@ static const AssetKind* FindKind(const std::type_info& type) {
 }
 
 void AddAssetKind(AssetKind kind) { TheStore().kinds.insert_or_assign(*kind.type, kind); }
+
+std::vector<AssetKind> AssetKinds() {
+    std::vector<AssetKind> all;
+    for (const auto& [type, kind] : TheStore().kinds) all.push_back(kind);
+    return all;
+}
 
 bool HasResource(const std::type_info& type, std::string_view name) {
     const AssetKind* kind = FindKind(type);
@@ -157,7 +155,7 @@ std::vector<std::string> ListResources(const std::type_info& type, std::string_v
     const AssetKind* kind = FindKind(type);
     const auto plain = Trim(folder).empty() ? std::string() : PlainName(folder);
     if (!kind || !plain) return names;
-    for (const auto& root : Roots()) {
+    for (const auto& root : ResourceRoots()) {
         for (const std::string& path : root->List(*plain)) {
             for (std::string_view ending : Split(kind->endings, ' ')) {
                 if (!path.ends_with(ending)) continue;
@@ -193,7 +191,7 @@ static std::shared_ptr<Asset> LoadAsset(const std::type_info& type, std::string_
     if (!kind || !plain) return nullptr;
     if (auto cached = FindCached(type, *plain)) return cached;
     const auto found = FindFile(*plain, kind->endings);
-    auto file = found ? ReadFound(*found, *plain) : std::nullopt;
+    auto file = found ? found->Read() : std::nullopt;
     if (!file) return nullptr;
     auto asset = kind->load(std::move(*file));
     Remember(type, *plain, asset, found->root);
@@ -229,7 +227,7 @@ std::shared_ptr<AssetRequest> RequestAsset(const std::type_info& type, std::stri
     }
     request->root = found->root;
     RunInBackground([request, found = *found] {
-        request->file = ReadFound(found, request->name);
+        request->file = found.Read();
         if (request->file && request->kind->anyThread) {
             request->asset = request->kind->load(std::move(*request->file));
             request->file.reset();

@@ -28,6 +28,7 @@ public:
 
 std::shared_ptr<ResourceRoot> FolderRoot(const std::string& folder);
 void AddResourceRoot(std::shared_ptr<ResourceRoot> root);       // the app's data folder is one from the start
+const std::vector<std::shared_ptr<ResourceRoot>>& ResourceRoots();
 void RemoveResourceRoot(const std::shared_ptr<ResourceRoot>& root);  // unloads what came from it
 
 struct ResourceFile {
@@ -43,17 +44,19 @@ struct ResourceFile {
 // A loader gives none for a file that can't be used, and logs why. It runs on the main thread, unless it is registered
 // with REGISTER_ASSET_ANY_THREAD: then it must touch no scene objects, no other assets and no drawing.
 struct AssetKind {
+    std::string_view name;
     const std::type_info* type;
     std::string_view endings;
     std::shared_ptr<Asset> (*load)(ResourceFile file);
     bool anyThread;
 };
 void AddAssetKind(AssetKind kind);
+std::vector<AssetKind> AssetKinds();
 
 #define REGISTER_ASSET_KIND(Class, endings, anyThread, ...)                                                   \
     static const struct Class##Kind {                                                                         \
         Class##Kind() {                                                                                       \
-            AddAssetKind({&typeid(Class), endings,                                                            \
+            AddAssetKind({#Class, &typeid(Class), endings,                                                            \
                           [](ResourceFile file) -> std::shared_ptr<Asset> { return (__VA_ARGS__)(std::move(file)); }, \
                           anyThread});                                                                        \
         }                                                                                                     \
@@ -99,5 +102,11 @@ public:
     std::string text;
 };
 
-// The file of a name in the given endings, for modules with their own cache; none where there is none.
-std::optional<ResourceFile> ReadResource(std::string_view name, std::string_view endings);
+// The file of a name in the given endings, for what is no asset; none where there is none.
+struct ResourceFinding {
+    std::shared_ptr<ResourceRoot> root;
+    std::string name, path;
+
+    std::optional<ResourceFile> Read() const;  // on any thread
+};
+std::optional<ResourceFinding> FindResource(std::string_view name, std::string_view endings);

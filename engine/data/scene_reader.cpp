@@ -30,7 +30,7 @@ private:
 
     void MakeRoots(XmlElement root);
     SceneObject* MakeObject(XmlElement element, SceneObject* parent, int depth);
-    SceneObject* CopyTemplate(XmlElement element, std::string_view name, SceneObject* parent);
+    SceneObject* CopyTemplate(XmlElement element, std::string_view name, SceneObject* parent, int depth);
     SceneObject* MakePlain(XmlElement element, SceneObject* parent);
     void SetOwn(XmlElement element, SceneObject* object);
     void MakeInside(XmlElement element, SceneObject* object, int depth);
@@ -112,7 +112,7 @@ SceneObject* SceneReader::MakeObject(XmlElement element, SceneObject* parent, in
     }
     const OptionalVariant variant(element);
     const std::string_view used = element.Attribute("use");
-    SceneObject* object = used.empty() ? nullptr : CopyTemplate(element, used, parent);
+    SceneObject* object = used.empty() ? nullptr : CopyTemplate(element, used, parent, depth);
     if (!object) object = MakePlain(element, parent);
     if (!parent) made_.roots.push_back(object);
     MakeInside(element, object, depth);
@@ -137,10 +137,11 @@ static void CopyIds(const SceneObject& from, const SceneObject& to, const MadeOb
     for (int i = 0; i < from.ChildCount() && i < to.ChildCount(); ++i) CopyIds(*from.Child(i), *to.Child(i), original, made);
 }
 
-SceneObject* SceneReader::CopyTemplate(XmlElement element, std::string_view name, SceneObject* parent) {
+SceneObject* SceneReader::CopyTemplate(XmlElement element, std::string_view name, SceneObject* parent, int depth) {
     std::string reason;
     const MadeTemplate* used = UseTemplate(name, reason);
     if (used && count_ + used->count > kMostObjects) reason = Concat("more than ", kMostObjects, " objects");
+    if (used && depth + used->depth > kDeepest) reason = Concat("objects lie more than ", kDeepest, " deep in each other");
     if (!reason.empty()) {
         Problem(element, "use", reason);
         return nullptr;

@@ -147,10 +147,10 @@ TEST(SceneReader, RefusesWhatWouldNotEnd) {
     EXPECT_TRUE(stage.Logged("more than 100000 objects"));
     while (stage.Logged("more than 100000 objects")) {}
 
-    std::string deep;
-    for (int i = 0; i < 100000; ++i) deep += "<object>";
-    for (int i = 0; i < 100000; ++i) deep += "</object>";
-    EXPECT_TRUE(stage.Load(deep));
+    std::string start, end;
+    for (int i = 0; i < 150; ++i) start += "<object>", end += "</object>";
+    stage.AddResource("Deep/1.xml", start + end);
+    EXPECT_TRUE(stage.Load(start + R"(<object use="Deep/1"/>)" + end));
     EXPECT_TRUE(stage.Logged("more than 200 deep"));
 }
 

@@ -1,11 +1,19 @@
 #include "engine/data/template.h"
 
+#include <algorithm>
+
 #include "engine/core/paths.h"
 #include "engine/data/problem.h"
 #include "engine/data/resources.h"
 #include "engine/data/theme.h"
 
 static MadeTemplate* beingMade;
+
+static void Measure(const SceneObject& object, int depth, MadeTemplate& made) {
+    ++made.count;
+    made.depth = std::max(made.depth, depth);
+    for (int i = 0; i < object.ChildCount(); ++i) Measure(*object.Child(i), depth + 1, made);
+}
 
 const MadeTemplate& Template::Make() {
     const auto [place, isNew] = made_.try_emplace(CurrentThemeVariant());
@@ -23,7 +31,7 @@ const MadeTemplate& Template::Make() {
         for (size_t i = 1; i < objects.roots.size(); ++i) objects.roots[i]->DestroyNow();
         objects.roots.resize(1);
     }
-    if (!objects.roots.empty()) made.count = int(objects.roots.front()->BelowWithInactive().size());
+    if (!objects.roots.empty()) Measure(*objects.roots.front(), 0, made);
     made.objects = std::move(objects);
     made.isFilled = true;
     return made;

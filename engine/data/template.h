@@ -9,7 +9,7 @@
 // One variant of a template's objects.
 struct MadeTemplate {
     MadeObjects objects;
-    int count = 0;
+    int count = 0, depth = 0;  // of its objects
     bool isFilled = false;  // false while its file is being read
 };
 

@@ -40,7 +40,8 @@ static const std::string* Find(std::string_view name) {
 
 std::optional<std::string> ThemeValue(std::string_view name) {
     if (!theme.isRead) {
-        const auto file = ReadResource("theme", ".xml");
+        const auto found = FindResource("theme", ".xml");
+        const auto file = found ? found->Read() : std::nullopt;
         ReadTheme(file ? file->bytes : "<theme/>", file ? file->path : "theme.xml");
     }
     constexpr int kLongestChain = 20;
@@ -87,3 +88,13 @@ void ReadTheme(std::string text, const std::string& file) {
 }
 
 void ForgetTheme() { theme = {}; }
+
+void CheckTheme() {
+    const auto variants = theme.variants;
+    for (const auto& [variant, values] : variants) {
+        const ThemeVariant current(variant);
+        for (const auto& [name, value] : values) {
+            if (!ThemeValue(name)) ReportProblem(theme.file, 0, Concat(name, " is \"", value, "\", which the theme doesn't have"));
+        }
+    }
+}

@@ -26,3 +26,4 @@ const std::string& CurrentThemeVariant();
 
 void ReadTheme(std::string text, const std::string& file);  // takes the place of the one before
 void ForgetTheme();                                         // the file is read anew when next asked
+void CheckTheme();                                          // reports values that name unknown ones

@@ -92,6 +92,24 @@ static std::string_view CheckOutside(const pugi::xml_document& tree, pugi::xml_n
     return hasRoot ? "" : "no element; expected one that holds all";
 }
 
+static pugi::xml_node FindTooDeep(const pugi::xml_document& tree) {
+    int depth = 0;
+    for (pugi::xml_node node = tree.first_child(); node;) {
+        if (depth > XmlDocument::kDeepest) return node;
+        if (node.first_child()) {
+            node = node.first_child();
+            ++depth;
+            continue;
+        }
+        while (node && !node.next_sibling()) {
+            node = node.parent();
+            --depth;
+        }
+        if (node) node = node.next_sibling();
+    }
+    return {};
+}
+
 XmlDocument XmlDocument::Parse(std::string text) {
     XmlDocument document;
     if (text.starts_with("\xEF\xBB\xBF")) text.erase(0, 3);
@@ -110,6 +128,10 @@ XmlDocument XmlDocument::Parse(std::string text) {
     } else {
         pugi::xml_node wrong;
         document.error_ = CheckOutside(content->tree, wrong);
+        if (const pugi::xml_node deep = FindTooDeep(content->tree); deep && document.error_.empty()) {
+            document.error_ = Concat("elements lie more than ", kDeepest, " deep in each other");
+            wrong = deep;
+        }
         if (!document.error_.empty()) document.errorLine_ = document.LineAt(size_t(std::max<ptrdiff_t>(wrong.offset_debug(), 0)));
     }
     return document;

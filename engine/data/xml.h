@@ -48,6 +48,7 @@ private:
 class XmlDocument {
 public:
     static constexpr size_t kMostBytes = 64 << 20;
+    static constexpr int kDeepest = 500;  // elements in each other, so that readers may go down step by step
 
     XmlDocument() = default;
     static XmlDocument Parse(std::string text);  // with or without a byte-order mark

@@ -3,7 +3,9 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <chrono>
 #include <filesystem>
+#include <thread>
 
 #include "engine/data/resources.h"
 #include "engine/data/scene_reader.h"
@@ -58,6 +60,16 @@ void Stage::Run(float seconds) {
     const double end = time_ + seconds;
     while (time_ + kFrame / 2 < end) Frame();
     time_ = end;  // halves of frames add up
+}
+
+bool Stage::RunUntil(const std::function<bool()>& done) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+    while (!done()) {
+        if (std::chrono::steady_clock::now() > end) return false;
+        Frame();
+        std::this_thread::sleep_for(std::chrono::microseconds(200));
+    }
+    return true;
 }
 
 // ---- the log ----

@@ -31,6 +31,7 @@ public:
 
     void Frame(int count = 1);  // each lasts 1/60 s
     void Run(float seconds);
+    bool RunUntil(const std::function<bool()>& done);  // for what other threads work on; false after 10 real seconds
 
     // ---- the log ----
     // True when an error or a warning with this text came since the last question; it then counts as expected.
