@@ -7,12 +7,14 @@ LineWalk::LineWalk(const ShapedParagraph& paragraph, const LookSizes& sizes, con
     : paragraph_(paragraph), sizes_(sizes), line_(line) {
     const auto& runs = paragraph.runs;
     auto run = std::partition_point(runs.begin(), runs.end(), [&](const ShapedRun& r) { return r.end <= line.first; });
-    int highest = 0, lowestOdd = 255;
+    int highest = 0, lowest = 255, lowestOdd = 255;
     for (; run != runs.end() && run->first < line.shownEnd; ++run) {
         pieces_.push_back({&*run, std::max(run->first, line.first), std::min(run->end, line.shownEnd), 0});
         highest = std::max<int>(highest, run->level);
+        lowest = std::min<int>(lowest, run->level);
         if (run->IsBackward()) lowestOdd = std::min<int>(lowestOdd, run->level);
     }
+    isBackward_ = lowest == 1;
     // Every stretch of a level or above is turned round, the highest level first.
     for (int level = highest; level >= lowestOdd; --level) {
         for (auto from = pieces_.begin(); from != pieces_.end();) {
@@ -44,10 +46,9 @@ float LineWalk::EdgeBefore(std::uint32_t character) const {
         return x;
     }
     // Behind the letters: the blanks there are not shown, but a caret moves over them.
-    float x = !pieces_.empty() && pieces_.front().run->IsBackward() && pieces_.size() == 1 ? line_.left : right_;
-    if (x == right_)
-        for (auto i = line_.shownEnd; i < std::min(character, line_.end); ++i) x += Advance(paragraph_.characters[i]);
-    return x;
+    float blanks = 0;
+    for (auto i = line_.shownEnd; i < std::min(character, line_.end); ++i) blanks += Advance(paragraph_.characters[i]);
+    return isBackward_ ? line_.left - blanks : right_ + blanks;
 }
 
 std::uint32_t LineWalk::CharacterAt(float x) const {
@@ -71,6 +72,10 @@ std::uint32_t LineWalk::CharacterAt(float x) const {
     // The place after the last letter belongs to this line only where the paragraph ends or a blank was the break.
     const bool isLast = line_.end == paragraph_.characters.size();
     const auto last = isLast ? line_.end : line_.end - 1;
-    for (auto character = line_.shownEnd; character <= last; ++character) consider(character, EdgeBefore(character));
+    float edge = EdgeBefore(line_.shownEnd);
+    for (auto character = line_.shownEnd; character <= last; ++character) {
+        consider(character, edge);
+        if (character < last) edge += (isBackward_ ? -1.f : 1.f) * Advance(paragraph_.characters[character]);
+    }
     return best;
 }

@@ -27,4 +27,5 @@ private:
     const TextLine& line_;
     std::vector<Piece> pieces_;
     float right_ = 0;
+    bool isBackward_ = false;  // the line ends on the left
 };

@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "engine/text/fonts.h"
 #include "engine/text/line_walk.h"
 
 namespace {

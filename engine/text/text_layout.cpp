@@ -4,9 +4,7 @@
 #include <cmath>
 #include <utility>
 
-#include "engine/text/fonts.h"
 #include "engine/text/line_breaker.h"
-#include "engine/text/line_walk.h"
 
 void TextLayout::SetText(std::string text) {
     if (text == text_) return;

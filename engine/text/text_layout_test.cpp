@@ -154,8 +154,8 @@ TEST(TextLayout, IconsAndScriptsStandInTheLine) {
 }
 
 TEST(TextLayout, EveryCaretPlaceIsFoundAgain) {
-    for (const std::string words :
-         {"Ação e reação, sempre", "one\n\nthree", "e\u0301 👩‍🚀 fim", "abc שלום def", "العربية", ""}) {
+    for (const std::string words : {"Ação e reação, sempre", "one\n\nthree", "e\u0301 👩‍🚀 fim", "abc שלום def",
+                                    "العربية", "fim   ", ""}) {
         const auto text = Make(words, {.tags = false}, 120);
         for (std::size_t index = 0;; index = text.Next(index)) {
             const auto caret = text.Caret(index);
