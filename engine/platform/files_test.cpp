@@ -186,6 +186,15 @@ TEST_F(PreferencesTest, EveryKindComesBack) {
     EXPECT_EQ(GetIntPreference(odd, 7), 7);
 }
 
+TEST_F(PreferencesTest, AreSavedWhenTheAppEnds) {
+    const auto endWith = [](int code) {
+        SetPreference("visits", 4);
+        std::exit(code);
+    };
+    EXPECT_EXIT(endWith(0), testing::ExitedWithCode(0), "");
+    EXPECT_EQ(GetIntPreference("visits"), 4);
+}
+
 TEST_F(PreferencesTest, ABrokenFileLosesOnlyItsBrokenLines) {
     WriteText(folder + "/preferences.txt", "kept=5\nbroken line\nhalf");
     EXPECT_EQ(GetIntPreference("kept"), 5);

@@ -28,6 +28,7 @@ static bool StartVideo() {
     const bool mayHaveDisplay =
         std::getenv("SDL_VIDEODRIVER") || std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY");
     if (!mayHaveDisplay || SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
+        LogWarning("Window: there is no display, so nobody will see it");
         SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
         if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
     }
