@@ -6,6 +6,7 @@
 #include "engine/core/world.h"
 #include "engine/platform/window.h"
 #include "engine/render/gpu.h"
+#include "engine/render/scene_drawing.h"
 
 void DrawingStamp::AddBytes(const void* data, size_t size) {
     const auto* bytes = static_cast<const char*>(data);
@@ -39,35 +40,44 @@ OverlayDrawer::~OverlayDrawer() {
     std::erase_if(Overlays(), [this](const OverlayEntry& entry) { return entry.drawer == this; });
 }
 
-static uint64_t lastDrawn = 0;
+static uint64_t lastScene = 0, lastOverlays = 0;
 static int drawnFrames = 0;
 
-static uint64_t DescribeFrame() {
-    DrawingStamp stamp;
-    stamp.Add(ContextNumber());
-    stamp.Add(WindowSize());
-    for (const OverlayEntry& overlay : Overlays()) overlay.drawer->Describe(stamp);
-    return stamp.Value();
-}
-
-static void DrawEverything() {
-    DrawInto(nullptr);
-    SetClip({});
-    ClearTarget({0, 0, 0, 1});
+static void DrawOverlays() {
+    ShowScene();
     for (const OverlayEntry& overlay : Overlays()) {
         DrawInto(nullptr);
+        SetClip({});
         overlay.drawer->Draw(WindowSize());
     }
     SetClip({});
 }
 
+static uint64_t SceneStamp(bool& always) {
+    DrawingStamp stamp;
+    stamp.Add(ContextNumber());
+    stamp.Add(WindowSize());
+    always = DescribeScene(stamp);
+    return stamp.Value();
+}
+
+// The cameras' picture is kept, so that a moving interface doesn't draw the scene again.
 static void DrawFrame() {
     if (!HasWindow()) return;
-    const uint64_t wanted = DescribeFrame();
-    if (wanted == lastDrawn) return;
-    lastDrawn = wanted;
+    bool always = false;
+    const uint64_t scene = SceneStamp(always);
+    const bool sceneChanged = always || scene != lastScene;
+    if (sceneChanged) {
+        DrawScene();
+        lastScene = SceneStamp(always);  // drawing into textures has changed those that show them
+    }
+
+    DrawingStamp overlays;  // they may show what cameras just drew into textures
+    for (const OverlayEntry& overlay : Overlays()) overlay.drawer->Describe(overlays);
+    if (!sceneChanged && overlays.Value() == lastOverlays) return;
+    lastOverlays = overlays.Value();
     ++drawnFrames;
-    DrawEverything();
+    DrawOverlays();
     ShowFrame();
 }
 
@@ -75,7 +85,10 @@ static const FrameTask drawing(FrameStep::Drawing, &DrawFrame);
 
 Picture CaptureScreen() {
     if (!HasWindow()) return {};
-    DrawEverything();
+    DrawingStamp stamp;
+    DescribeScene(stamp);
+    DrawScene();
+    DrawOverlays();
     return ReadWindow();
 }
 

@@ -108,3 +108,36 @@ void GpuMesh::Draw(size_t firstCorner, size_t corners, size_t copies) {
 }
 
 void GpuMesh::Draw(size_t firstCorner, size_t corners) { Draw(firstCorner, corners, 1); }
+
+// ---- values ----
+
+GpuValues::~GpuValues() {
+    if (!context_ || context_ != ContextNumber()) return;
+    glDeleteTextures(1, &texture_);
+    glDeleteBuffers(1, &buffer_);
+}
+
+bool GpuValues::IsEmpty() const { return !room_ || context_ != ContextNumber(); }
+
+void GpuValues::Set(std::span<const Vec4> values) {
+    if (context_ != ContextNumber()) {
+        context_ = ContextNumber();
+        room_ = 0;
+        glGenBuffers(1, &buffer_);
+        glGenTextures(1, &texture_);
+    }
+    glBindBuffer(GL_TEXTURE_BUFFER, buffer_);
+    const size_t bytes = values.size_bytes();
+    if (bytes > room_) {
+        room_ = bytes + bytes / 2;
+        glBufferData(GL_TEXTURE_BUFFER, GLsizeiptr(room_), nullptr, GL_DYNAMIC_DRAW);
+        glBindTexture(GL_TEXTURE_BUFFER, texture_);
+        glTexBuffer(GL_TEXTURE_BUFFER, GL_RGBA32F, buffer_);
+    }
+    glBufferSubData(GL_TEXTURE_BUFFER, 0, GLsizeiptr(bytes), values.data());
+}
+
+void GpuValues::Use(int unit) const {
+    glActiveTexture(GLenum(GL_TEXTURE0 + unit));
+    glBindTexture(GL_TEXTURE_BUFFER, texture_);
+}

@@ -63,3 +63,21 @@ private:
     size_t room_[2] = {};
     int context_ = 0;
 };
+
+// A long list of values that vertex shaders read by number: `samplerBuffer`.
+class GpuValues {
+public:
+    GpuValues() = default;
+    ~GpuValues();
+    GpuValues(const GpuValues&) = delete;
+    GpuValues& operator=(const GpuValues&) = delete;
+
+    void Set(std::span<const Vec4> values);
+    bool IsEmpty() const;  // nothing set, or lost with its window
+    void Use(int unit) const;
+
+private:
+    unsigned buffer_ = 0, texture_ = 0;
+    size_t room_ = 0;
+    int context_ = 0;
+};

@@ -50,7 +50,9 @@ std::shared_ptr<Shader> Shader::FromSource(std::string name, std::string source)
 }
 
 Shader::~Shader() {
-    if (program_ && context_ == ContextNumber()) glDeleteProgram(program_);
+    for (const Program& program : programs_) {
+        if (program.id && program.context == ContextNumber()) glDeleteProgram(program.id);
+    }
 }
 
 const ShaderProperty* Shader::FindProperty(std::string_view name) const {
@@ -68,7 +70,7 @@ static std::vector<std::string_view> Words(std::string_view line) {
 
 static bool ReadProperty(const std::vector<std::string_view>& words, ShaderProperty& property) {
     if (words.size() < 4) return false;
-    static constexpr std::string_view kKinds[] = {"number", "color", "vector", "texture"};
+    static constexpr std::string_view kKinds[] = {"number", "color", "vector", "texture", "matrix"};
     const auto kind = std::ranges::find(kKinds, words[2]);
     if (kind == std::end(kKinds)) return false;
     property.kind = ShaderProperty::Kind(kind - kKinds);
@@ -96,8 +98,8 @@ static bool ReadDrawWord(std::string_view word, DrawState& state) {
         state.culling = Culling::None;
     } else if (word == "back-sides") {
         state.culling = Culling::Front;
-    } else if (word == "no-depth") {
-        state.depthWrite = false;
+    } else if (word == "depth" || word == "no-depth") {
+        state.depthWrite = word == "depth";
     } else if (word == "any-depth") {
         state.depthTest = false;
     } else {
@@ -177,9 +179,10 @@ static std::string ReadableMessage(std::string_view log, const std::vector<std::
     return Concat("shaders/", files[0], ": ", Trim(log));
 }
 
-unsigned Shader::Compile(unsigned kind) {
+unsigned Shader::Compile(unsigned kind, VertexSource source) {
+    static constexpr const char* kSources[kVertexSources] = {"MESH", "BONED", "LINE", "PARTICLE"};
     files_ = {name + ".glsl"};
-    std::string text = kVersion;
+    std::string text = Concat(kVersion, "#define ", kSources[int(source)], "\n");
     text += kind == GL_VERTEX_SHADER ? "#define VERTEX\n" : "#define FRAGMENT\n";
     Expand(failed_ ? kPlainSource : source_, files_, text);
     const GLuint part = glCreateShader(kind);
@@ -189,50 +192,55 @@ unsigned Shader::Compile(unsigned kind) {
     return part;
 }
 
-void Shader::Build() {
-    context_ = ContextNumber();
-    slots_.clear();
-    const GLuint parts[] = {Compile(GL_VERTEX_SHADER), Compile(GL_FRAGMENT_SHADER)};
-    program_ = glCreateProgram();
-    std::string message;
+// Empty when the program can be used.
+static std::string Link(GLuint program, const std::array<GLuint, 2>& parts, const std::vector<std::string>& files) {
     char log[4000] = "";
     for (GLuint part : parts) {
         GLint compiled = 0;
         glGetShaderiv(part, GL_COMPILE_STATUS, &compiled);
-        if (!compiled && message.empty()) {
-            glGetShaderInfoLog(part, sizeof log, nullptr, log);
-            message = ReadableMessage(log, files_);
-        }
-        glAttachShader(program_, part);
+        if (compiled) continue;
+        glGetShaderInfoLog(part, sizeof log, nullptr, log);
+        return ReadableMessage(log, files);
     }
+    for (GLuint part : parts) glAttachShader(program, part);
     GLint linked = 0;
-    glLinkProgram(program_);
-    glGetProgramiv(program_, GL_LINK_STATUS, &linked);
-    if (!linked && message.empty()) {
-        glGetProgramInfoLog(program_, sizeof log, nullptr, log);
-        message = Concat("shaders/", files_[0], ": ", Trim(log));
-    }
-    for (GLuint part : parts) glDeleteShader(part);
-    if (!linked && !failed_) {
-        LogError("Shader: ", message);
-        failed_ = true;
-        glDeleteProgram(program_);
-        return Build();
-    }
-    const GLuint view = glGetUniformBlockIndex(program_, "View");
-    if (view != GL_INVALID_INDEX) glUniformBlockBinding(program_, view, 0);
+    glLinkProgram(program);
+    glGetProgramiv(program, GL_LINK_STATUS, &linked);
+    if (linked) return {};
+    glGetProgramInfoLog(program, sizeof log, nullptr, log);
+    return Concat("shaders/", files[0], ": ", Trim(log));
 }
 
-void Shader::Use() {
-    if (context_ != ContextNumber()) Build();
-    glUseProgram(program_);
+void Shader::Build(VertexSource source) {
+    Program& program = programs_[size_t(source)];
+    program = {glCreateProgram(), ContextNumber()};
+    const std::array<GLuint, 2> parts{Compile(GL_VERTEX_SHADER, source), Compile(GL_FRAGMENT_SHADER, source)};
+    const std::string message = Link(program.id, parts, files_);
+    for (GLuint part : parts) glDeleteShader(part);
+    if (!message.empty() && !failed_) {
+        LogError("Shader: ", message);
+        failed_ = true;
+        glDeleteProgram(program.id);
+        return Build(source);
+    }
+    for (const ShaderProperty& property : properties_) {
+        program.properties.emplace_back(glGetUniformLocation(program.id, property.name.c_str()),
+                                        glGetUniformLocation(program.id, (property.name + "_ST").c_str()));
+    }
+    const GLuint view = glGetUniformBlockIndex(program.id, "View");
+    if (view != GL_INVALID_INDEX) glUniformBlockBinding(program.id, view, 0);
+}
+
+void Shader::Use(VertexSource source) {
+    current_ = &programs_[size_t(source)];
+    if (current_->context != ContextNumber()) Build(source);
+    glUseProgram(current_->id);
 }
 
 int Shader::Slot(const char* uniform) {
-    if (context_ != ContextNumber()) Build();
-    const auto found = slots_.find(std::string_view(uniform));
-    if (found != slots_.end()) return found->second;
-    return slots_[uniform] = glGetUniformLocation(program_, uniform);
+    const auto found = current_->slots.find(std::string_view(uniform));
+    if (found != current_->slots.end()) return found->second;
+    return current_->slots[uniform] = glGetUniformLocation(current_->id, uniform);
 }
 
 void Shader::Set(int slot, float value) { glUniform1f(slot, value); }

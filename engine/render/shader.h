@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <map>
 #include <memory>
 #include <string>
@@ -10,19 +11,23 @@
 
 // A value that materials set. Its name is that of the uniform.
 struct ShaderProperty {
-    enum class Kind { Number, Color, Vector, Texture };
+    enum class Kind { Number, Color, Vector, Texture, Matrix };
     Kind kind = Kind::Number;
     std::string name;
     Vec4 value{0};        // unless a material says otherwise
     std::string texture;  // the same: one of Texture::Plain
 };
 
+// What the vertices of "object.glsl" come from; each gets its own program.
+enum class VertexSource : uint8_t { Mesh, Boned, Line, Particle };
+inline constexpr int kVertexSources = 4;
+
 // A program of the graphics device, from data/shaders/NAME.glsl. The file is plain GLSL 3.30, read twice: with VERTEX
 // and with FRAGMENT defined. Lines at its top declare what materials can set and how it is drawn:
 //
-//   #pragma property color _Color #FFFFFF        number, color, vector or texture
+//   #pragma property color _Color #FFFFFF        number, color, vector, texture or matrix
 //   #pragma property texture _MainTex white
-//   #pragma draw blended both-sides no-depth     also: added, multiplied, back-sides, any-depth
+//   #pragma draw blended both-sides              also: added, multiplied, back-sides, any-depth, depth, no-depth
 //   #pragma order 2000                           1000 unless blended
 //   #include "object.glsl"                       from data/shaders/include
 //
@@ -39,8 +44,11 @@ public:
     int Order() const { return order_; }
 
     // ---- for drawing code, with a window open ----
-    void Use();
-    int Slot(const char* uniform);  // -1 where there is none; setting that is harmless
+    void Use(VertexSource source = VertexSource::Mesh);
+    // Of the program in use, as is Set. -1 where there is none; setting that is harmless.
+    int Slot(const char* uniform);
+    int PropertySlot(int property) const { return current_->properties[size_t(property)].first; }
+    int PlacementSlot(int property) const { return current_->properties[size_t(property)].second; }
     void Set(int slot, float value);
     void Set(int slot, int value);  // also the unit of a texture
     void Set(int slot, Vec2 value);
@@ -50,18 +58,23 @@ public:
     bool HasFailed() const { return failed_; }
 
 private:
+    struct Program {
+        unsigned id = 0;
+        int context = 0;
+        std::map<std::string, int, std::less<>> slots;
+        std::vector<std::pair<int, int>> properties;  // slots of the value, and of a texture's scale and offset
+    };
     void ReadHeader();
     void ReadPragma(std::string_view line, int number);
-    void Build();
-    unsigned Compile(unsigned kind);
+    void Build(VertexSource source);
+    unsigned Compile(unsigned kind, VertexSource source);
 
     std::string source_;
     std::vector<std::string> files_;  // the shader's own and what it includes, by the number that messages name
     std::vector<ShaderProperty> properties_;
     DrawState state_;
     int order_ = 1000;
-    unsigned program_ = 0;
-    int context_ = 0;
+    std::array<Program, kVertexSources> programs_;
+    Program* current_ = &programs_[0];
     bool failed_ = false;
-    std::map<std::string, int, std::less<>> slots_;
 };

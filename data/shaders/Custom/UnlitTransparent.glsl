@@ -1,0 +1,15 @@
+// Exactly its own colour, and clear as far as its opacity says.
+#pragma property color _Color #FFFFFF
+#pragma property texture _MainTex white
+#pragma draw blended
+#include "object.glsl"
+
+#ifdef FRAGMENT
+uniform vec4 _Color, _MainTex_ST;
+uniform sampler2D _MainTex;
+
+void main() {
+    pixel = texture(_MainTex, uv * _MainTex_ST.xy + _MainTex_ST.zw) * _Color * tint;
+    pixel.rgb = WithFog(pixel.rgb, at);
+}
+#endif

@@ -1,0 +1,31 @@
+// The standard surface: plain, shiny, metallic, bumpy, glowing or clear.
+#pragma property color _Color #FFFFFF
+#pragma property texture _MainTex white
+#pragma property texture _BumpMap flat
+#pragma property number _BumpScale 1
+#pragma property number _Metallic 0
+#pragma property number _Smoothness 0.4
+#pragma property color _EmissionColor #000000
+#pragma property texture _EmissionMap white
+#pragma property texture _OcclusionMap white
+#pragma property number _Cutoff 0
+#pragma property number _Surface 0
+#include "object.glsl"
+#include "light.glsl"
+
+#ifdef FRAGMENT
+uniform vec4 _Color, _EmissionColor, _MainTex_ST;
+uniform sampler2D _MainTex, _BumpMap, _EmissionMap, _OcclusionMap;
+uniform float _BumpScale, _Metallic, _Smoothness, _Cutoff, _Surface;
+
+void main() {
+    vec2 place = uv * _MainTex_ST.xy + _MainTex_ST.zw;
+    vec4 color = texture(_MainTex, place) * _Color * tint;
+    if (color.a < _Cutoff) discard;
+    vec3 n = normalize(gl_FrontFacing ? normal : -normal);
+    if (textureSize(_BumpMap, 0).x > 1) n = Bumped(_BumpMap, place, n, tangent, _BumpScale);
+    vec3 glow = _EmissionColor.rgb == vec3(0) ? vec3(0) : _EmissionColor.rgb * texture(_EmissionMap, place).rgb;
+    Surface surface = Surface(color.rgb * texture(_OcclusionMap, place).r, n, _Smoothness, _Metallic, glow);
+    pixel = vec4(WithFog(Lit(surface, at), at), _Surface > 0.5 ? color.a : 1.0);
+}
+#endif

@@ -1,0 +1,11 @@
+#pragma once
+#include <cstdint>
+
+class Camera;
+class DrawingStamp;
+
+// Draws what the cameras see. frame_drawing.cpp says when.
+bool DescribeScene(DrawingStamp& stamp);  // true: something wants to be drawn every frame
+void DrawScene();                         // all running cameras; the window's ones into a picture that is kept
+void ShowScene();                         // that picture, into the window
+void RenderCamera(Camera& camera);        // one at once
