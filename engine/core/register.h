@@ -177,7 +177,7 @@ inline void OpenToContent(ClassInfo& info) { info.openToContent = true; }
 #define REGISTRATION_JOIN2(a, b) a##b
 #define REGISTRATION_JOIN(a, b) REGISTRATION_JOIN2(a, b)
 #define REGISTER_CLASS_AS(Class, name, ...)                                                      \
-    static const struct REGISTRATION_JOIN(Registration, __LINE__) {                              \
+    static const struct { /* without a name: the same one in two files would count as one */     \
         using Self = Class;                                                                      \
         registration::Registrar<Self> registrar{name __VA_OPT__(, ) __VA_ARGS__};                \
     } REGISTRATION_JOIN(registration, __LINE__)

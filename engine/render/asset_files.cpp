@@ -1,9 +1,9 @@
 // Textures, sprites, materials and meshes from files. Beside pictures there are small XML files:
 //
-//   <sprite picture="Shapes/panel.png" border="24 24 24 24" pivot="0.5 0"/>                NAME.sprite
-//   <material shader="Diffuse" order="1005" _Color="#FFC64D" _MainTex="Photos/moon"
-//             _MainTex.scale="2 2" _MainTex.offset="0.5 0"/>                               NAME.material
-//   <mesh shape="sphere"/>                                                                 NAME.mesh
+//   <Sprite picture="Shapes/panel.png" border="24 24 24 24" pivot="0.5 0"/>
+//   <Material shader="Diffuse" order="1005" _Color="#FFC64D" _MainTex="Photos/moon"
+//             _MainTex.scale="2 2" _MainTex.offset="0.5 0"/>
+//   <Mesh shape="sphere"/>
 #include "engine/data/field_reader.h"
 #include "engine/data/problem.h"
 #include "engine/data/resources.h"
@@ -12,12 +12,11 @@
 #include "engine/render/shapes.h"
 #include "engine/render/sprite.h"
 
-// The root element, if it is the one expected.
-static XmlElement RootOf(const XmlDocument& document, std::string_view name, const ResourceFile& file) {
+// The outermost element; none, silently, where the file of that name is something else.
+static XmlElement RootOf(const XmlDocument& document, std::string_view kind, const ResourceFile& file) {
     const XmlElement root = document.Root();
     if (!root) ReportProblem(file.path, document.ErrorLine(), document.Error());
-    if (root && root.Name() != name) ReportProblem(file.path, 1, Concat("<", name, "> expected, found <", root.Name(), ">"));
-    return root && root.Name() == name ? root : XmlElement();
+    return root && root.Name() == kind ? root : XmlElement();
 }
 
 // Writes an attribute into `value`, which stays where there is none.
@@ -51,9 +50,10 @@ static std::shared_ptr<Texture> TextureFrom(const ResourceFile& file) {
 
 static std::shared_ptr<Texture> PictureOf(const XmlDocument& document, const ResourceFile& file) {
     const std::string_view name = document.Root().Attribute("picture");
-    const auto picture = ReadResource(name, ".png .jpg .jpeg");
-    if (!picture) ReportProblem(file.path, document.LineOf(document.Root()), Concat("there is no picture \"", name, "\""));
-    return picture ? TextureFrom(*picture) : nullptr;
+    const auto picture = FindResource(name, ".png .jpg .jpeg");
+    const auto read = picture ? picture->Read() : std::nullopt;
+    if (!read) ReportProblem(file.path, document.LineOf(document.Root()), Concat("there is no picture \"", name, "\""));
+    return read ? TextureFrom(*read) : nullptr;
 }
 
 REGISTER_ASSET_ANY_THREAD(Texture, ".png .jpg .jpeg", [](ResourceFile file) {
@@ -62,13 +62,13 @@ REGISTER_ASSET_ANY_THREAD(Texture, ".png .jpg .jpeg", [](ResourceFile file) {
     return texture;
 });
 
-REGISTER_ASSET(Sprite, ".sprite .png .jpg .jpeg", [](ResourceFile file) -> std::shared_ptr<Sprite> {
-    if (!file.path.ends_with(".sprite")) {
+REGISTER_ASSET(Sprite, ".png .jpg .jpeg .xml", [](ResourceFile file) -> std::shared_ptr<Sprite> {
+    if (!file.path.ends_with(".xml")) {
         auto texture = TextureFrom(file);
         return texture ? std::make_shared<Sprite>(std::move(texture)) : nullptr;
     }
     const XmlDocument document = XmlDocument::Parse(file.bytes);
-    if (!RootOf(document, "sprite", file)) return nullptr;
+    if (!RootOf(document, "Sprite", file)) return nullptr;
     auto sprite = std::make_shared<Sprite>(PictureOf(document, file));
     Read(sprite->rect, document, "rect", file);
     Read(sprite->border, document, "border", file);
@@ -117,9 +117,9 @@ static void ReadAttribute(Material& material, XmlAttribute attribute, const Reso
     }
 }
 
-REGISTER_ASSET(Material, ".material", [](ResourceFile file) -> std::shared_ptr<Material> {
+REGISTER_ASSET(Material, ".xml", [](ResourceFile file) -> std::shared_ptr<Material> {
     const XmlDocument document = XmlDocument::Parse(file.bytes);
-    const XmlElement root = RootOf(document, "material", file);
+    const XmlElement root = RootOf(document, "Material", file);
     if (!root) return nullptr;
     auto material = std::make_shared<Material>();
     material->name = file.name;
@@ -138,9 +138,9 @@ REGISTER_ASSET(Material, ".material", [](ResourceFile file) -> std::shared_ptr<M
 
 // ---- meshes ----
 
-REGISTER_ASSET(Mesh, ".mesh", [](ResourceFile file) -> std::shared_ptr<Mesh> {
+REGISTER_ASSET(Mesh, ".xml", [](ResourceFile file) -> std::shared_ptr<Mesh> {
     const XmlDocument document = XmlDocument::Parse(file.bytes);
-    const XmlElement root = RootOf(document, "mesh", file);
+    const XmlElement root = RootOf(document, "Mesh", file);
     if (!root) return nullptr;
     const auto shape = FindShape(root.Attribute("shape"));
     if (!shape) ReportProblem(file.path, document.LineOf(root), Concat("there is no shape \"", root.Attribute("shape"), "\""));

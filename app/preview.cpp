@@ -1,0 +1,40 @@
+#include "app/preview.h"
+
+#include "engine/core/paths.h"
+#include "engine/core/world.h"
+#include "engine/render/camera.h"
+#include "engine/render/environment.h"
+#include "engine/render/light.h"
+#include "engine/render/renderer.h"
+
+static void LightUp() {
+    if (!RunningLights().empty()) return;
+    SceneObject::Create("Light")->Add<Light>()->transform->SetEuler({50, -30, 0});
+    if (!TheEnvironment().skybox) TheEnvironment().skybox = std::make_shared<Material>("Skybox/Gradient");
+}
+
+static void LookAtAll(const std::vector<Renderer*>& renderers) {
+    Bounds all = renderers[0]->WorldBounds();
+    for (const Renderer* renderer : renderers) all.Include(renderer->WorldBounds());
+    auto* camera = SceneObject::Create("Camera")->Add<Camera>();
+    camera->object->tag = "MainCamera";
+    camera->fieldOfView = 35;
+    const float away = std::max(Length(all.Size()), 0.01f) * 1.7f;
+    camera->nearPlane = away / 100;
+    camera->farPlane = away * 10;
+    camera->transform->SetPosition(all.Center() + Normalized(Vec3(0.5f, 0.4f, -1)) * away);
+    camera->transform->LookAt(all.Center());
+}
+
+bool ShowTemplate(const std::string& name) {
+    const SceneObject* original = FindTemplate(name);
+    if (!original) {
+        LogError("There is no template \"", name, "\".");
+        return false;
+    }
+    const auto renderers = original->Copy()->GetAllBelow<Renderer>();
+    if (renderers.empty()) return true;
+    LightUp();
+    if (!Camera::Main() && RunningCameras().empty()) LookAtAll(renderers);
+    return true;
+}

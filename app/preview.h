@@ -1,0 +1,5 @@
+#pragma once
+#include <string>
+
+// Shows one template alone: what belongs into the scene gets light and a camera that sees all of it.
+bool ShowTemplate(const std::string& name);  // false with an error where there is none
