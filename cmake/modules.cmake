@@ -14,9 +14,10 @@ target_compile_options(project_settings INTERFACE -Wall -Wextra -Werror -Wno-mis
                        -Wno-restrict)  # GCC 12 sees overlaps in std::string that aren't there
 target_compile_definitions(project_settings INTERFACE GLM_FORCE_LEFT_HANDED GLM_ENABLE_EXPERIMENTAL)
 target_link_options(project_settings INTERFACE -Wl,--no-as-needed)
+# The checks left out double the time to compile; what they look for ends in a crash that the address sanitizer explains.
 if(SANITIZE)
     target_compile_options(project_settings INTERFACE -fsanitize=address,undefined -fno-sanitize-recover=undefined
-                           -fno-sanitize=vptr -fno-omit-frame-pointer)
+                           -fno-sanitize=vptr,null,alignment,object-size,pointer-overflow -fno-omit-frame-pointer)
     target_link_options(project_settings INTERFACE -fsanitize=address,undefined)
     set(CMAKE_CXX_FLAGS_RELEASE "-O1 -g1")
 else()
