@@ -3,18 +3,20 @@
 #include <gtest/gtest.h>
 #include <sys/resource.h>
 #include <sys/stat.h>
+#include <sys/wait.h>
+#include <unistd.h>
 #include <zip.h>
 
+#include <chrono>
 #include <csignal>
 #include <filesystem>
 #include <functional>
 
 #include "engine/core/text.h"
+#include "engine/testing/stage.h"
 
 class Zip : public testing::Test {
 protected:
-    ~Zip() override { DeleteFolder(folder); }
-
     // An archive as a stranger may have made it.
     std::string Made(const std::vector<std::pair<std::string, std::string>>& files,
                      zip_uint32_t mode = S_IFREG | 0644) {
@@ -36,13 +38,12 @@ protected:
         std::string error;
         EXPECT_FALSE(ExtractZip(archive, folder + "/place", &error));
         EXPECT_NE(error.find(reason), std::string::npos) << error;
-        std::cerr << error << "\n";
-        std::cerr << error << "\n";
         EXPECT_EQ(ReadText(folder + "/place/former.txt"), "former");
         EXPECT_EQ(ListFolders(folder), std::vector<std::string>{"place"});
     }
 
-    const std::string folder = testing::TempDir() + "zip_test";
+    Stage stage;
+    const std::string folder = stage.Folder() + "/zips";
 };
 
 TEST_F(Zip, BringsAFolderBackAsItWasAndReplacesTheFormer) {
@@ -89,12 +90,19 @@ TEST_F(Zip, RefusesWhatWouldWriteElsewhere) {
 }
 
 TEST_F(Zip, RefusesWhatUnpacksToFarTooMuch) {
-    MakeFolder(folder + "/zeros");
     WriteText(folder + "/zeros/zeros", "");
-    std::filesystem::resize_file(folder + "/zeros/zeros", 1 << 30);
-    ASSERT_TRUE(WriteZip(folder + "/zeros", folder + "/bomb.zip"));
+    std::filesystem::resize_file(folder + "/zeros/zeros", 1 << 26);
+    ASSERT_TRUE(WriteZip(folder + "/zeros", folder + "/zeros.zip"));
     DeleteFolder(folder + "/zeros");
-    ExpectRefused(folder + "/bomb.zip", "unpacks to far more than it holds");
+    zip_t* zeros = zip_open((folder + "/zeros.zip").c_str(), ZIP_RDONLY, nullptr);
+    zip_t* gigabyte = zip_open((folder + "/gigabyte.zip").c_str(), ZIP_CREATE, nullptr);
+    for (int i = 0; i < 16; ++i) {
+        zip_source_t* source = zip_source_zip(gigabyte, zeros, 0, ZIP_FL_COMPRESSED, 0, -1);
+        zip_file_add(gigabyte, Concat("zeros", i).c_str(), source, 0);
+    }
+    ASSERT_EQ(zip_close(gigabyte), 0);
+    zip_discard(zeros);
+    ExpectRefused(folder + "/gigabyte.zip", "unpacks to far more than it holds");
 
     std::string error;
     const std::string path = Made({{"a", "12345"}, {"b", "12345"}});
@@ -133,4 +141,34 @@ TEST_F(Zip, KeepsTheFormerFolderWhenTheDiskIsFull) {
     setrlimit(RLIMIT_FSIZE, &full);
     ExpectRefused(path, "File too large");
     setrlimit(RLIMIT_FSIZE, &former);
+}
+
+TEST_F(Zip, LeavesTheOldOrTheNewFolderWhenTheAppIsKilled) {
+    const std::string place = folder + "/place";
+    for (const char letter : {'a', 'b'}) {
+        const std::string from = folder + "/" + letter;
+        for (int i = 0; i < 12; ++i) WriteText(Concat(from, "/part", i, "/file"), std::string(20'000, letter));
+        ASSERT_TRUE(WriteZip(from, from + ".zip"));
+    }
+    const auto start = std::chrono::steady_clock::now();
+    ASSERT_TRUE(ExtractZip(folder + "/a.zip", place));
+    const std::chrono::duration<double, std::micro> duration = std::chrono::steady_clock::now() - start;
+    std::string seen;
+    for (int round = 0; round < 40; ++round) {
+        const pid_t installer = fork();
+        while (installer == 0) {
+            ExtractZip(folder + "/b.zip", place);
+            ExtractZip(folder + "/a.zip", place);
+        }
+        usleep(useconds_t(duration.count() * (round % 20) / 5));  // up to four times that
+        kill(installer, SIGKILL);
+        waitpid(installer, nullptr, 0);
+        const std::string first = ReadText(place + "/part0/file").value_or("");
+        for (int i = 0; i < 12; ++i) ASSERT_EQ(ReadText(Concat(place, "/part", i, "/file")), first);
+        ASSERT_EQ(first.size(), 20'000u);
+        seen += first[0];
+    }
+    EXPECT_NE(seen.find('b'), std::string::npos);
+    EXPECT_TRUE(ExtractZip(folder + "/b.zip", place));
+    EXPECT_EQ(ListFolders(folder), (std::vector<std::string>{"a", "b", "place"}));
 }

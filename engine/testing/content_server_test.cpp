@@ -3,17 +3,15 @@
 #include <gtest/gtest.h>
 
 #include <chrono>
-#include <thread>
 
 #include "engine/content/zip.h"
-#include "engine/core/world.h"
+#include "engine/testing/stage.h"
 #include "engine/web/request.h"
 
 // A small server folder with two versions of an experience, a bundle and packages for some apps only.
 class Server : public testing::Test {
 protected:
     Server() {
-        ResetWorld();
         const auto write = [&](const std::string& name, const std::string& text) {
             WriteText(folder + "/" + name, text);
         };
@@ -29,20 +27,17 @@ protected:
         write("packages/school/1/description.txt", "type:Experience\ninstitution:north\npreview:true\n");
         write("feeds/tags.txt", "earth\n");
     }
-    ~Server() override { DeleteFolder(folder); }
 
     WebRequest Ask(WebCall call) {
         call.address = server->Address() + call.address;
         WebRequest request(std::move(call));
-        for (int i = 0; i < 20'000 && !request.IsDone(); ++i) {
-            RunFrame(0.001f);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
+        EXPECT_TRUE(stage.RunUntil([&] { return request.IsDone(); }));
         return request;
     }
     std::string Get(const std::string& path) { return Ask(WebCall::Get(path)).Text(); }
 
-    const std::string folder = testing::TempDir() + "server_test", local = folder + "/device";
+    Stage stage;
+    const std::string folder = stage.Folder() + "/server", local = stage.Folder();
     std::unique_ptr<ContentServer> server = std::make_unique<ContentServer>(folder);
 };
 

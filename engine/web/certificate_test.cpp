@@ -8,7 +8,7 @@
 #include <memory>
 #include <thread>
 
-#include "engine/core/world.h"
+#include "engine/testing/stage.h"
 #include "engine/web/request.h"
 
 // Speaks TLS with a certificate for this machine that it has signed itself, and notes whether anybody asked anything.
@@ -66,12 +66,10 @@ private:
 };
 
 TEST(WebCertificate, MustBeVouchedForBeforeAnythingIsSent) {
+    Stage stage;
     UntrustedServer server;
     const WebRequest request(WebCall::Get(Concat("https://localhost:", server.port, "/")).Header("token", "SECRET"));
-    for (int i = 0; i < 10'000 && !request.IsDone(); ++i) {
-        RunFrame(0.001f);
-        usleep(1000);
-    }
+    EXPECT_TRUE(stage.RunUntil([&] { return request.IsDone(); }));
     EXPECT_EQ(request.Outcome(), WebOutcome::NoConnection);
     EXPECT_EQ(request.Error(), "The server's certificate can't be trusted");
     EXPECT_EQ(server.visitors, 1);

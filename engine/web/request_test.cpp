@@ -7,29 +7,14 @@
 #include <csignal>
 #include <thread>
 
-#include "engine/core/world.h"
 #include "engine/testing/content_server.h"
+#include "engine/testing/stage.h"
 
 class Web : public testing::Test {
 protected:
-    Web() { ResetWorld(); }
-    ~Web() override {
-        ResetWorld();
-        DeleteFolder(folder);
-    }
-
-    template <class Condition>
-    static bool RunUntil(Condition condition, float seconds = 20) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::duration<float>(seconds);
-        while (!condition() && std::chrono::steady_clock::now() < end) {
-            RunFrame(0.001f);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        return condition();
-    }
-    static WebRequest Finished(WebCall call) {
+    WebRequest Finished(WebCall call) {
         WebRequest request(std::move(call));
-        EXPECT_TRUE(RunUntil([&] { return request.IsDone(); }));
+        EXPECT_TRUE(stage.RunUntil([&] { return request.IsDone(); }));
         return request;
     }
     std::string Url(const std::string& path) const { return server.Address() + path; }
@@ -38,7 +23,8 @@ protected:
         return questions.empty() ? HttpQuestion() : questions.back();
     }
 
-    const std::string folder = testing::TempDir() + "web_test";
+    Stage stage;
+    const std::string folder = stage.Folder() + "/files";
     ContentServer server{folder};
 };
 
@@ -106,7 +92,7 @@ TEST_F(Web, IsAwaitedByRoutinesAndEndsInALaterFrame) {
     auto* caller = SceneObject::Create("caller")->Add<Caller>();
     caller->address = Url("/a");
     caller->Ask();
-    EXPECT_TRUE(RunUntil([&] { return !caller->answer.empty(); }));
+    EXPECT_TRUE(stage.RunUntil([&] { return !caller->answer.empty(); }));
     EXPECT_EQ(caller->answer, "first");
     EXPECT_EQ(caller->endedIn, caller->sentIn + 1);
 }
@@ -235,7 +221,7 @@ TEST_F(Web, KeepsTwoDownloadsOfOneFileApart) {
     std::vector<WebRequest> requests;
     for (int i = 0; i < 6; ++i) requests.emplace_back(WebCall::Get(Url("/icon")).IntoFile(folder + "/icon.png"));
     for (const WebRequest& request : requests) {
-        EXPECT_TRUE(RunUntil([&] { return request.IsDone(); }));
+        EXPECT_TRUE(stage.RunUntil([&] { return request.IsDone(); }));
         EXPECT_EQ(request.Error(), "");
         EXPECT_TRUE(ReadText(folder + "/icon.png") == content);
     }
