@@ -1,21 +1,26 @@
 #include "engine/platform/command_line.h"
 
 #include <algorithm>
+#include <variant>
 
 #include "engine/core/text.h"
 #include "engine/platform/picture.h"
 
-static bool SetText(std::string& field, const std::string& value) {
+static bool Set(bool& field, const std::string&) {
+    return field = true;
+}
+
+static bool Set(std::string& field, const std::string& value) {
     field = value;
     return !value.empty();
 }
 
-static bool SetCount(int& field, const std::string& value) {
+static bool Set(int& field, const std::string& value) {
     field = ParseInt(value).value_or(0);
     return field > 0;
 }
 
-static bool SetSize(Int2& field, const std::string& value) {
+static bool Set(Int2& field, const std::string& value) {
     const auto sides = Split(value, 'x');
     if (sides.size() != 2) return false;
     field = {ParseInt(sides[0]).value_or(0), ParseInt(sides[1]).value_or(0)};
@@ -25,31 +30,22 @@ static bool SetSize(Int2& field, const std::string& value) {
 struct Option {
     const char* name;
     const char* value;  // what has to follow; null for a switch
+    std::variant<bool CommandLine::*, std::string CommandLine::*, int CommandLine::*, Int2 CommandLine::*> field;
     const char* help;
-    bool (*take)(CommandLine&, const std::string& value);
 };
 
 static constexpr Option kOptions[] = {
-    {"--scene", "NAME", "opens this scene", [](auto& line, auto& value) { return SetText(line.scene, value); }},
-    {"--template", "NAME", "shows this template alone",
-     [](auto& line, auto& value) { return SetText(line.templateName, value); }},
-    {"--experience", "NAME", "starts this lesson",
-     [](auto& line, auto& value) { return SetText(line.experience, value); }},
-    {"--step", "NUMBER", "starts the lesson at this step, counted from 1",
-     [](auto& line, auto& value) { return SetCount(line.step, value); }},
-    {"--shot", "FILE.png", "saves a picture of the last frame",
-     [](auto& line, auto& value) { return SetText(line.shot, value); }},
-    {"--frames", "NUMBER", "ends after so many frames",
-     [](auto& line, auto& value) { return SetCount(line.frames, value); }},
-    {"--size", "1280x720", "width and height of the window in pixels",
-     [](auto& line, auto& value) { return SetSize(line.size, value); }},
-    {"--language", "CODE", "uses this language, such as pt-BR",
-     [](auto& line, auto& value) { return SetText(line.language, value); }},
-    {"--data", "FOLDER", "keeps everything in this folder, not in the user's own",
-     [](auto& line, auto& value) { return SetText(line.data, value); }},
-    {"--check", nullptr, "reads all data files, reports their faults and ends",
-     [](auto& line, auto&) { return line.check = true; }},
-    {"--help", nullptr, "shows this list", [](auto& line, auto&) { return line.help = true; }},
+    {"--scene", "NAME", &CommandLine::scene, "opens this scene"},
+    {"--template", "NAME", &CommandLine::templateName, "shows this template alone"},
+    {"--experience", "NAME", &CommandLine::experience, "starts this lesson"},
+    {"--step", "NUMBER", &CommandLine::step, "starts the lesson at this step, counted from 1"},
+    {"--shot", "FILE.png", &CommandLine::shot, "saves a picture of the last frame"},
+    {"--frames", "NUMBER", &CommandLine::frames, "ends after so many frames"},
+    {"--size", "1280x720", &CommandLine::size, "width and height of the window in pixels"},
+    {"--language", "CODE", &CommandLine::language, "uses this language, such as pt-BR"},
+    {"--data", "FOLDER", &CommandLine::data, "keeps everything in this folder, not in the user's own"},
+    {"--check", nullptr, &CommandLine::check, "reads all data files, reports their faults and ends"},
+    {"--help", nullptr, &CommandLine::help, "shows this list"},
 };
 
 std::optional<CommandLine> ParseCommandLine(const std::vector<std::string>& arguments, std::string& error) {
@@ -63,7 +59,7 @@ std::optional<CommandLine> ParseCommandLine(const std::vector<std::string>& argu
         }
         const bool hasValue = option->value && i + 1 < arguments.size() && !arguments[i + 1].starts_with("--");
         const std::string value = hasValue ? arguments[++i] : "";
-        if (option->take(line, value)) continue;
+        if (std::visit([&](auto field) { return Set(line.*field, value); }, option->field)) continue;
         error =
             Concat(name, " needs a value like ", option->value, hasValue ? Concat(", not \"", value, "\"") : "", ".");
         return {};

@@ -14,6 +14,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/value_type.h"
+#include "engine/platform/address.h"
 #include "engine/platform/files.h"
 #include "engine/platform/input.h"
 #include "engine/platform/preferences.h"
@@ -122,8 +123,7 @@ std::vector<NetworkAddress> NetworkAddresses() {
 }
 
 bool OpenAddress(const std::string& address) {
-    const std::string start = ToLowerAscii(address.substr(0, 8));
-    if (!start.starts_with("http://") && !start.starts_with("https://") && !start.starts_with("mailto:")) {
+    if (!IsWebAddress(address) && !ToLowerAscii(address).starts_with("mailto:")) {
         LogError("Device: only web and mail addresses can be opened, not \"", address, "\"");
         return false;
     }

@@ -9,6 +9,7 @@
 #include "engine/platform/command_line.h"
 #include "engine/platform/files.h"
 #include "engine/platform/input.h"
+#include "engine/testing/stage.h"
 
 TEST(Device, LanguageFollowsTheDesktop) {
     const struct {
@@ -42,6 +43,7 @@ TEST(Device, OrientationFollowsTheScreenUnlessSet) {
 }
 
 TEST(Device, IdentifierStaysAndAddressesHaveTheirInterface) {
+    Stage stage;
     const std::string id = UniqueDeviceId();
     EXPECT_EQ(id.size(), 32u);
     EXPECT_EQ(UniqueDeviceId(), id);
@@ -61,7 +63,8 @@ TEST(Device, OnlyWebAndMailAddressesOpenAndNoShellReadsThem) {
     const std::string path = std::getenv("PATH");
     setenv("PATH", (folder + ":" + path).c_str(), 1);
 
-    const std::string address = "https://example.org/?a=$(touch " + folder + "/bad)&b='\";touch " + folder + "/bad";
+    const std::string address =
+        "https://example.org/?a=$(touch${IFS}" + folder + "/bad)&b='\";touch${IFS}" + folder + "/bad";
     EXPECT_TRUE(OpenAddress(address));
     for (int i = 0; i < 500 && !FileExists(opened); ++i) usleep(10000);
     EXPECT_EQ(ReadText(opened), address);
