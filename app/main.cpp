@@ -6,6 +6,7 @@
 #include "engine/core/world.h"
 #include "engine/data/check.h"
 #include "engine/data/scene_library.h"
+#include "engine/media/sound_output.h"
 #include "engine/platform/command_line.h"
 #include "engine/platform/files.h"
 #include "engine/platform/input.h"
@@ -54,6 +55,7 @@ static int Run(const CommandLine& line) {
     if (!Open(line)) return 1;
     // Pictures don't depend on how fast the machine is.
     const bool isPicture = !line.shot.empty();
+    UseSoundCard(!isPicture);
     const int frames = line.frames ? line.frames : isPicture ? 60 : 0;
     for (int frame = 0; !IsQuitAsked() && !Input().quit && (!frames || frame < frames); ++frame) {
         const float seconds = isPicture ? kFrame : WaitForFrame();
