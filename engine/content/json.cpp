@@ -7,6 +7,13 @@
 
 #include "engine/core/text.h"
 
+Json::Json() = default;
+Json::Json(const Json& other) = default;
+Json::Json(Json&& other) noexcept = default;
+Json& Json::operator=(const Json& other) = default;
+Json& Json::operator=(Json&& other) noexcept = default;
+Json::~Json() = default;
+
 // ---- reading ----
 
 // Takes the parser's events and puts the values together.
@@ -56,7 +63,7 @@ struct JsonReader : nlohmann::json_sax<nlohmann::json> {
     }
 };
 
-std::optional<Json> Json::Parse(std::string_view text, std::string* error) {
+Json Json::Parse(std::string_view text, std::string* error) {
     JsonReader reader;
     if (nlohmann::json::sax_parse(text, &reader) && reader.problem.empty()) return std::move(reader.result);
     if (error) *error = reader.problem;

@@ -1,7 +1,6 @@
 #pragma once
 #include <cstdint>
 #include <initializer_list>
-#include <optional>
 #include <string>
 #include <string_view>
 #include <type_traits>
@@ -12,13 +11,18 @@
 // A JSON value. Members keep their order. What is missing, or of another kind than asked for, reads as empty, so that
 // the answers of servers need no checks:
 //
-//   const auto reply = Json::Parse(request.Text());
-//   if (reply) email = (*reply)["user"]["email"].Text();
+//   const Json reply = Json::Parse(request.Text());
+//   email = reply["user"]["email"].Text();
 class Json {
 public:
     using Member = std::pair<std::string, Json>;
 
-    Json() = default;  // null
+    Json();  // null
+    Json(const Json& other);
+    Json(Json&& other) noexcept;
+    Json& operator=(const Json& other);
+    Json& operator=(Json&& other) noexcept;
+    ~Json();
     Json(bool value) : value_(value) {}
     Json(std::string value) : value_(std::move(value)) {}
     Json(std::string_view value) : value_(std::string(value)) {}
@@ -30,7 +34,8 @@ public:
     static Json Object(std::initializer_list<Member> members = {}) { return Json(MemberList(members)); }
     static Json Array(std::vector<Json> items = {}) { return Json(std::move(items)); }
 
-    static std::optional<Json> Parse(std::string_view text, std::string* error = nullptr);
+    // Null when the text isn't JSON; `error` then says why.
+    static Json Parse(std::string_view text, std::string* error = nullptr);
 
     bool IsNull() const { return value_.index() == 0; }
     bool IsText() const { return std::holds_alternative<std::string>(value_); }

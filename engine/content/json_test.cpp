@@ -3,10 +3,8 @@
 #include <gtest/gtest.h>
 
 TEST(Json, ReadsWhatIsThereAndGivesEmptyForTheRest) {
-    const auto reply =
+    const Json json =
         Json::Parse(R"({"email":"a\u00e9\n","n":-2.50,"big":9007199254740993,"yes":true,"list":[1,{"x":"y"}]})");
-    ASSERT_TRUE(reply);
-    const Json& json = *reply;
     EXPECT_EQ(json["email"].Text(), "a\xC3\xA9\n");
     EXPECT_EQ(json["n"].Number(), -2.5);
     EXPECT_EQ(json["big"].Int(), 9007199254740993);
@@ -24,7 +22,7 @@ TEST(Json, SaysWhatIsWrongWithATextThatIsNone) {
     for (const std::string& text : {std::string(), std::string("{\"a\":1"), std::string("[1,]"), std::string("NaN"),
                                     std::string("{} x"), std::string("\"\xFF\""), std::string(100'000, '[')}) {
         std::string error;
-        EXPECT_FALSE(Json::Parse(text, &error)) << text;
+        EXPECT_TRUE(Json::Parse(text, &error).IsNull()) << text;
         EXPECT_NE(error, "") << text;
     }
 }
@@ -41,5 +39,5 @@ TEST(Json, WritesMembersInTheirOrderInBothStyles) {
 
 TEST(Json, ReturnsUnchangedWhatItHasRead) {
     const std::string text = R"([{"z":1.10,"a":[],"m":{"k":"v"}},12345678901234567890,1e-7,"",false,null])";
-    EXPECT_EQ(Json::Parse(text)->Write(), text);
+    EXPECT_EQ(Json::Parse(text).Write(), text);
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <chrono>
 
+#include "engine/content/cipher.h"
 #include "engine/content/json.h"
 #include "engine/content/zip.h"
 #include "engine/core/text.h"
@@ -43,6 +44,7 @@ HttpAnswer ContentServer::Answer(const HttpQuestion& question) {
     if (question.method == "PUT" && path.starts_with("/upload/")) return Keep(path.substr(8), question.body);
     if (question.method != "POST") return Find(path);
 
+    if (path.starts_with("/v1/")) return SignIn(question);
     if (question.Header("token").empty()) return kNotSignedIn;
     const std::string name = question.Header("name");
     if (path == "/register") return Register(question);
@@ -155,6 +157,23 @@ HttpAnswer ContentServer::Catalogue(const HttpQuestion& question) {
 
 // ---- what authors send ----
 
+HttpAnswer ContentServer::SignIn(const HttpQuestion& question) {
+    const std::string token = RandomGuid();
+    Json answer;
+    if (question.path == "/v1/token") {
+        answer = Json::Object({{"id_token", token}, {"refresh_token", token}});
+    } else {
+        const Json sent = Json::Parse(question.body);
+        const std::string& email = sent["email"].Text();
+        if (question.path != "/v1/accounts:sendOobCode" && sent["password"].Text().size() < 6) {
+            return {.status = 400, .body = R"({"error":{"message":"INVALID_PASSWORD"}})", .type = "application/json"};
+        }
+        answer = Json::Object(
+            {{"email", email}, {"localId", ToHex(Md5(email))}, {"idToken", token}, {"refreshToken", token}});
+    }
+    return {.body = answer.Write(), .type = "application/json"};
+}
+
 HttpAnswer ContentServer::Register(const HttpQuestion& question) {
     constexpr std::pair<const char*, const char*> kLines[] = {{"asset-name", "prefabName:"},
                                                               {"type", "type:"},
@@ -165,7 +184,7 @@ HttpAnswer ContentServer::Register(const HttpQuestion& question) {
                                                               {"tags", "tags:"},
                                                               {"owner-apps", "ownerApps:"},
                                                               {"institution", "institution:"}};
-    const Json sent = Json::Parse(question.body).value_or(Json());
+    const Json sent = Json::Parse(question.body);
     const std::string& id = sent["package-id"].Text();
     if (!IsSinglePathComponent(id)) return {.status = 400, .body = "The description has no usable package-id."};
     std::string description;

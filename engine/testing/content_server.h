@@ -9,7 +9,7 @@
 //
 //   configuration.txt         the app's configuration; "{server}" in it becomes this server's address
 //   packages/ID/VERSION/      one published package; the catalogue lists the newest version of each
-//       description.txt       its other lines there, such as "type:Experience", "tags:math;school", "order:10",
+//       description.txt       more lines for that list, such as "type:Experience", "tags:math;school", "order:10",
 //                             "ownerApps:..." and "institution:..."; with "preview:true" only preview apps see it
 //       ObjPrev.png, Terms.xml
 //       content/              what it holds; packed when the app asks for the archive or bundle
@@ -17,9 +17,11 @@
 //
 // Addresses, for the configuration:
 //
-//   /configuration.txt        /catalogue     the list of packages      /packages/...     their files
-//   /time                     /register      a package's description   /upload           one of its files
-//                             /upload-address   where a large file goes
+//   /configuration.txt, /time, /catalogue, /packages/...
+//   /v1/...                   signing in: any e-mail address with a password of six letters or more
+//   /register                 takes a package's description,
+//   /upload                   one of its files, and
+//   /upload-address           tells where a large one goes
 //
 // What authors send lies in the folder ".sent", in the same form, and is published with the rest.
 class ContentServer {
@@ -46,6 +48,7 @@ private:
     HttpAnswer PackContent(const std::string& path);
     HttpAnswer Configuration();
     HttpAnswer Catalogue(const HttpQuestion& question);
+    HttpAnswer SignIn(const HttpQuestion& question);
     HttpAnswer Register(const HttpQuestion& question);
     HttpAnswer Keep(const std::string& name, const std::string& content);
     std::map<std::string, Package> NewestPackages();

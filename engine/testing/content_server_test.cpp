@@ -4,6 +4,7 @@
 
 #include <chrono>
 
+#include "engine/content/json.h"
 #include "engine/content/zip.h"
 #include "engine/testing/stage.h"
 #include "engine/web/request.h"
@@ -55,6 +56,19 @@ TEST_F(Server, ListsTheNewestVersionsForWhoAsks) {
     EXPECT_EQ(Get("/feeds/tags.txt"), "earth\n");
     EXPECT_GT(std::stoll(Get("/time")), 1'600'000'000'000);
     EXPECT_EQ(Ask(WebCall::Get("/packages/%2E%2E/%2E%2E/%2E%2E/etc/hostname")).Status(), 404);
+}
+
+TEST_F(Server, SignsInWhoeverHasAPassword) {
+    const auto signIn = [&](const std::string& body) {
+        return Ask(WebCall::Post("/v1/accounts:signInWithPassword?key=k", body));
+    };
+    const Json user = Json::Parse(signIn(R"({"email":"a@b.c", "password":"secret"})").Text());
+    EXPECT_EQ(user["email"].Text(), "a@b.c");
+    EXPECT_NE(user["idToken"].Text(), "");
+    EXPECT_EQ(signIn(R"({"email":"a@b.c", "password":"?"})").Status(), 400);
+    const std::string refresh = "grant_type=refresh_token&refresh_token=" + user["refreshToken"].Text();
+    const WebRequest renewed = Ask(WebCall::Post("/v1/token?key=k", refresh, WebCall::kForm));
+    EXPECT_NE(Json::Parse(renewed.Text())["id_token"].Text(), user["idToken"].Text());
 }
 
 TEST_F(Server, PublishesWhatAuthorsSend) {

@@ -10,6 +10,7 @@
 #include "engine/web/exchange.h"
 
 static constexpr size_t kAtOnce = 12;  // the others wait, and their time limits with them
+static constexpr int kLongSleep = 60'000;  // milliseconds; new calls and time limits wake it
 
 namespace {
 
@@ -51,7 +52,7 @@ private:
             int count = 0;
             curl_multi_perform(calls_, &count);
             const bool someEnded = EndFinished();
-            if (!someEnded) curl_multi_poll(calls_, nullptr, 0, 1000, nullptr);
+            if (!someEnded) curl_multi_poll(calls_, nullptr, 0, kLongSleep, nullptr);
         }
         for (const auto& exchange : running_) Remove(*exchange);
         running_.clear();
