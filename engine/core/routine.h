@@ -64,8 +64,18 @@ inline RoutineWait Frames(int count) { return {RoutineWait::Kind::Frames, double
 inline RoutineWait Seconds(float seconds) { return {RoutineWait::Kind::Seconds, seconds}; }
 inline RoutineWait RealSeconds(float seconds) { return {RoutineWait::Kind::RealSeconds, seconds}; }
 inline RoutineWait EndOfFrame() { return {RoutineWait::Kind::EndOfFrame}; }  // after drawing
+
+// GCC 12 destroys a lambda that is written inside a co_await expression twice. One that captures more than plain values
+// therefore needs a name:  const auto isThere = [load] { return load->IsDone(); };  co_await Until(isThere);
+template <class Lambda>
+constexpr bool kMayStandInAwait = std::is_lvalue_reference_v<Lambda> || std::is_trivially_destructible_v<Lambda>;
+
 // Asked once a frame, from the next frame on.
-inline RoutineWait Until(std::function<bool()> done) { return {RoutineWait::Kind::Until, 0, std::move(done)}; }
+template <class Done>
+RoutineWait Until(Done&& done) {
+    static_assert(kMayStandInAwait<Done>, "give the lambda a name before the line that waits");
+    return {RoutineWait::Kind::Until, 0, done};
+}
 
 struct Routine::promise_type {
     RoutineRun* run = nullptr;
@@ -124,7 +134,8 @@ struct RoutineRun : std::enable_shared_from_this<RoutineRun> {
 };
 
 // Work on another thread; its result arrives in the routines' part of a later frame:
-//   const Picture picture = co_await InBackground<Picture>([bytes] { return DecodePicture(bytes); });
+//   const auto decode = [bytes] { return DecodePicture(bytes); };
+//   const Picture picture = co_await InBackground<Picture>(decode);
 // The work must not touch scene objects.
 void RunInBackground(std::function<void()> work);
 
@@ -147,9 +158,10 @@ struct BackgroundWork {
 };
 
 template <class Result, class Work>
-BackgroundWork<Result> InBackground(Work work) {
+BackgroundWork<Result> InBackground(Work&& work) {
+    static_assert(kMayStandInAwait<Work>, "give the lambda a name before the line that waits");
     auto state = std::make_shared<typename BackgroundWork<Result>::State>();
-    RunInBackground([state, work = std::move(work)]() mutable {
+    RunInBackground([state, work]() mutable {
         try {
             state->result.emplace(work());
         } catch (...) {
@@ -157,5 +169,6 @@ BackgroundWork<Result> InBackground(Work work) {
         }
         state->done = true;
     });
-    return {state, Until([state] { return state->done.load(); })};
+    const auto isDone = [state] { return state->done.load(); };
+    return {state, Until(isDone)};
 }

@@ -93,7 +93,8 @@ struct AssetLater {
 template <class T>
 AssetLater<T> FindAssetLater(std::string_view name) {
     auto request = RequestAsset(typeid(T), name);
-    return {request, Until([request] { return IsFinished(*request); })};
+    const auto isFinished = [request] { return IsFinished(*request); };
+    return {request, Until(isFinished)};
 }
 
 // A text as it stands in its file, without a byte-order mark.

@@ -115,5 +115,6 @@ std::string WebRequest::Text() const {
 }
 
 RoutineWait WebRequest::operator co_await() const {
-    return Until([transfer = transfer_] { return transfer->IsDone(); });
+    const auto isDone = [transfer = transfer_] { return transfer->IsDone(); };
+    return Until(isDone);
 }
