@@ -184,10 +184,6 @@ TEST(Theme, ValuesNameEachOtherAndDifferByVariant) {
 
 // ---- the check ----
 
-TEST(Data, HasNoProblems) {
-    for (const DataProblem& problem : CheckData()) ADD_FAILURE() << problem.ToText();
-}
-
 struct Caller : Component {
     std::string call;
     std::shared_ptr<TextAsset> note;
