@@ -2,10 +2,13 @@
 
 #include "engine/core/paths.h"
 #include "engine/core/world.h"
+#include "engine/data/theme.h"
 #include "engine/render/camera.h"
 #include "engine/render/environment.h"
 #include "engine/render/light.h"
 #include "engine/render/renderer.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/image.h"
 
 static void LightUp() {
     if (!RunningLights().empty()) return;
@@ -26,13 +29,25 @@ static void LookAtAll(const std::vector<Renderer*>& renderers) {
     camera->transform->LookAt(all.Center());
 }
 
+// What belongs on a canvas gets one, in the size of the screen.
+static SceneObject* MakePage() {
+    SceneObject* page = SceneObject::Create("Page");
+    auto* scaler = page->Add<CanvasScaler>();
+    scaler->mode = ScaleMode::WithScreen;
+    scaler->match = 1;
+    page->Add<Canvas>();
+    page->Add<Image>()->SetColor(ThemeColor("page"));
+    return page;
+}
+
 bool ShowTemplate(const std::string& name) {
     const SceneObject* original = FindTemplate(name);
     if (!original) {
         LogError("There is no template \"", name, "\".");
         return false;
     }
-    const auto renderers = original->Copy()->GetAllBelow<Renderer>();
+    const bool needsCanvas = original->transform->As<RectTransform>() && !original->GetBelowWithInactive<Canvas>();
+    const auto renderers = original->Copy(needsCanvas ? MakePage() : nullptr)->GetAllBelow<Renderer>();
     if (renderers.empty()) return true;
     LightUp();
     if (!Camera::Main() && RunningCameras().empty()) LookAtAll(renderers);

@@ -52,7 +52,8 @@ void SizeFitter::OnEnable() { RectOf(*this)->MarkLayout(); }
 
 void SizeFitter::FitSelf(int axis) {
     RectTransform& rect = *RectOf(*this);
-    if (!(axis == 0 ? width : height) || IsPlacedByGroup(rect)) return;
+    const bool growsWithParent = rect.AnchorMin()[axis] != rect.AnchorMax()[axis];
+    if (!(axis == 0 ? width : height) || growsWithParent || IsPlacedByGroup(rect)) return;
     rect.ResizeInLayout(axis, rect.Wish(SizeKind::Preferred, axis));
 }
 

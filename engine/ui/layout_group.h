@@ -15,7 +15,7 @@ public:
 
     void SetPadding(Vec4 to);
     void SetAlignment(Alignment to);
-    void MarkLayout() { Rect().MarkLayout(); }  // after fields were changed directly
+    void MarkLayout() { Box().MarkLayout(); }  // after fields were changed directly
 
     bool AsksChildren() const override { return true; }
     void OnEnable() override { MarkLayout(); }
@@ -23,11 +23,11 @@ public:
     void OnFieldsChanged() override { MarkLayout(); }
 
 protected:
-    RectTransform& Rect() const { return *static_cast<RectTransform*>(transform); }
+    RectTransform& Box() const { return *static_cast<RectTransform*>(transform); }
     std::vector<RectTransform*> Members() const;
     float PaddingBefore(int axis) const { return axis == 0 ? padding.x : padding.y; }
     float PaddingSum(int axis) const { return axis == 0 ? padding.x + padding.z : padding.y + padding.w; }
-    float Room(int axis) const { return Rect().Size()[axis] - PaddingSum(axis); }
+    float Room(int axis) const { return Box().Size()[axis] - PaddingSum(axis); }
     float AlignmentShare(int axis) const { return (axis == 0 ? int(alignment) % 3 : int(alignment) / 3) * 0.5f; }
 };
 

@@ -1,0 +1,12 @@
+#pragma once
+#include "engine/ui/control.h"
+
+class Button : public Control, public IPointerClick, public ISubmit {
+public:
+    Event<> onClick;
+
+    void Click() { onClick(); }  // from code, also when it can't be pressed
+
+    void OnPointerClick(PointerEvent& event) override;
+    void OnSubmit() override;
+};

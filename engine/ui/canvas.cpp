@@ -1,0 +1,176 @@
+#include "engine/ui/canvas.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/core/world.h"
+#include "engine/platform/input.h"
+#include "engine/platform/window.h"
+#include "engine/ui/control.h"
+#include "engine/ui/interface_changes.h"
+
+REGISTER_COMPONENT(Canvas, FIELD(mode), FIELD(order));
+REGISTER_COMPONENT(CanvasScaler, FIELD(mode), FIELD(scaleFactor), FIELD(referenceSize), FIELD(match), METHOD(SetScaleFactor));
+REGISTER_COMPONENT(CanvasGroup, FIELD(alpha), FIELD(interactable), FIELD(blocksPointer), FIELD(ignoresGroupsAbove),
+                   METHOD(SetAlpha), METHOD(SetInteractable), METHOD(SetBlocksPointer), OPEN_TO_CONTENT);
+REGISTER_COMPONENT(Mask, OPEN_TO_CONTENT);
+
+Vec2 InterfaceScreenSize() {
+    const Vec2 size(Input().screenSize);
+    if (size.x > 0 && size.y > 0) return size;
+    return HasWindow() ? Vec2(WindowSize()) : Vec2(1920, 1080);
+}
+
+// ---- canvas ----
+
+static std::vector<Canvas*>& Canvases() {
+    static std::vector<Canvas*> canvases;
+    return canvases;
+}
+
+const std::vector<Canvas*>& RunningCanvases() { return Canvases(); }
+
+static void SortCanvases() { std::ranges::stable_sort(Canvases(), {}, &Canvas::order); }
+
+void Canvas::OnEnable() {
+    if (object->Parent() && object->Parent()->GetNearest<Canvas>()) return;  // a part of that one
+    Canvases().push_back(this);
+    SortCanvases();
+    Fit();
+    InterfaceChanged();
+}
+
+void Canvas::OnDisable() {
+    std::erase(Canvases(), this);
+    InterfaceChanged();
+}
+
+void Canvas::OnFieldsChanged() {
+    SortCanvases();
+    Fit();
+    InterfaceChanged();
+}
+
+void Canvas::SetMode(CanvasMode to) {
+    if (mode == to) return;
+    mode = to;
+    OnFieldsChanged();
+}
+
+void Canvas::SetOrder(int to) {
+    if (order == to) return;
+    order = to;
+    OnFieldsChanged();
+}
+
+void Canvas::Fit() {
+    auto& rect = *static_cast<RectTransform*>(transform);
+    if (mode == CanvasMode::World) {
+        toCanvas_ = transform->InverseMatrix();
+        return;
+    }
+    const Vec2 screen = InterfaceScreenSize();
+    const auto* scaler = Get<CanvasScaler>();
+    scale_ = scaler && scaler->IsEnabled() ? scaler->FactorFor(screen) : 1;
+    rect.SetLocalScale(Vec3(scale_));
+    rect.SetAnchors(Vec2(0), Vec2(0));
+    rect.SetSizeDelta(screen / scale_);
+    rect.SetAnchoredPosition(screen * rect.Pivot());
+    toCanvas_ = Mat4(1);
+}
+
+static void FitCanvases() {
+    for (Canvas* canvas : Canvases()) canvas->Fit();
+}
+static const FrameTask fitBeforeEvents(FrameStep::Starts, &FitCanvases, -1);
+static const FrameTask fitBeforeLayout(FrameStep::Layout, &FitCanvases, -1);
+
+float CanvasScaler::FactorFor(Vec2 screen) const {
+    float factor = scaleFactor;
+    if (mode == ScaleMode::WithScreen && referenceSize.x > 0 && referenceSize.y > 0) {
+        const Vec2 share = screen / referenceSize;
+        factor = std::pow(share.x, 1 - Clamp01(match)) * std::pow(share.y, Clamp01(match));
+    }
+    return IsFinite(factor) && factor > 0.001f ? factor : 1;
+}
+
+// ---- group, mask ----
+
+void CanvasGroup::SetAlpha(float to) {
+    if (alpha == to || !IsFinite(to)) return;
+    alpha = to;
+    InterfaceChanged();
+}
+
+void CanvasGroup::SetInteractable(bool to) {
+    if (interactable == to) return;
+    interactable = to;
+    OnFieldsChanged();
+}
+
+void CanvasGroup::SetBlocksPointer(bool to) {
+    if (blocksPointer == to) return;
+    blocksPointer = to;
+    InterfaceChanged();
+}
+
+void CanvasGroup::OnEnable() { OnFieldsChanged(); }
+void CanvasGroup::OnDisable() { OnFieldsChanged(); }
+
+void CanvasGroup::OnFieldsChanged() {
+    InterfaceChanged();
+    GroupsChanged(*object);
+}
+
+void Mask::OnEnable() { InterfaceChanged(); }
+void Mask::OnDisable() { InterfaceChanged(); }
+
+float Mask::Radius() const {
+    const auto* image = Get<Image>();
+    return image ? image->Radii().x : 0;
+}
+
+// ---- the walk ----
+
+struct Surroundings {
+    float opacity = 1;
+    bool catches = true;
+    Painter::Clip clip;
+};
+
+static void Walk(const SceneObject& object, Surroundings around, const Mat4& toCanvas, bool isOverlay, Painter& painter,
+                 const std::function<void(const GraphicVisit&)>& visit) {
+    Graphic* graphic = nullptr;
+    const Mask* mask = nullptr;
+    for (Component* component : object.Components()) {
+        if (!component->IsRunning()) continue;
+        if (const auto* group = component->As<CanvasGroup>()) {
+            if (group->ignoresGroupsAbove) around.opacity = 1, around.catches = true;
+            around.opacity *= Clamp01(group->alpha);
+            around.catches &= group->blocksPointer;
+        } else if (auto* shown = component->As<Graphic>()) {
+            graphic = shown;
+        } else if (const auto* found = component->As<Mask>()) {
+            mask = found;
+        }
+    }
+    if (graphic || mask) {
+        const Mat4& matrix = object.transform->Matrix();
+        painter.Begin(isOverlay ? matrix : toCanvas * matrix, around.opacity, around.clip);
+    }
+    if (graphic) visit({*graphic, around.opacity, around.clip, around.catches && graphic->catchesPointer});
+    if (mask) {
+        around.clip = painter.Inside(static_cast<RectTransform*>(object.transform)->LocalRect(), mask->Radius());
+        if (around.clip.area.Size().x <= 0 || around.clip.area.Size().y <= 0) return;
+    }
+    for (int i = 0; i < object.ChildCount(); ++i) {
+        const SceneObject& child = *object.Child(i);
+        if (child.IsActive()) Walk(child, around, toCanvas, isOverlay, painter, visit);
+    }
+}
+
+void VisitGraphics(const Canvas& canvas, Painter& painter, const std::function<void(const GraphicVisit&)>& visit) {
+    Surroundings around;
+    if (canvas.mode == CanvasMode::Overlay) around.clip.area = {Vec2(0), InterfaceScreenSize()};
+    Walk(*canvas.object, around, canvas.ToCanvas(), canvas.mode == CanvasMode::Overlay, painter, visit);
+}

@@ -1,0 +1,142 @@
+#include "engine/ui/focus.h"
+
+#include <algorithm>
+
+#include "engine/platform/input.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/events.h"
+#include "engine/ui/scroll_view.h"
+
+static Ref<SceneObject>& Focused() {
+    static Ref<SceneObject> focused;
+    return focused;
+}
+
+SceneObject* FocusedObject() {
+    SceneObject* object = Focused();
+    return object && object->IsActive() ? object : nullptr;
+}
+
+template <class Handler, class Call>
+static bool Tell(SceneObject* object, Call call) {
+    std::vector<Ref<Component>> takers;
+    for (Component* component : object ? object->Components() : std::vector<Component*>()) {
+        if (component->IsRunning() && component->HasStarted() && component->As<Handler>()) takers.push_back(component);
+    }
+    bool taken = false;
+    for (const auto& component : takers) {
+        if (component) taken |= call(*component->As<Handler>());
+    }
+    return taken;
+}
+
+void SetFocus(SceneObject* object, bool byKeyboard) {
+    if (Focused().Get() == object && object) return;
+    SceneObject* before = std::exchange(Focused(), object);
+    Tell<IFocus>(before, [](IFocus& part) { part.OnFocusLost(); return true; });
+    if (Focused().Get() != object || !object) return;
+    Tell<IFocus>(object, [&](IFocus& part) { part.OnFocusGained(byKeyboard); return true; });
+    if (!byKeyboard) return;
+    if (auto* view = object->GetNearest<ScrollView>()) view->Reveal(*static_cast<RectTransform*>(object->transform));
+}
+
+bool IsTypingText() {
+    return Tell<ITyping>(FocusedObject(), [](ITyping& part) { return part.IsTyping(); });
+}
+
+void FocusByPress(SceneObject* over) {
+    SceneObject* object = over;
+    while (object && !Tell<IFocus>(object, [](IFocus&) { return true; })) object = object->Parent();
+    SetFocus(object);
+}
+
+// ---- moving on ----
+
+struct FocusPlace {
+    SceneObject* object;
+    Rect area;
+};
+
+// What a dialog covers can't be reached. What is scrolled out of sight can, when its scroll view is seen.
+static bool CanBeReached(const SceneObject* object) {
+    const auto center = [](const SceneObject* of) { return static_cast<RectTransform*>(of->transform)->WorldRect().Center(); };
+    const auto hits = HitInterface(center(object));
+    if (!hits.empty() && hits.front().object->IsBelow(object)) return true;
+    const auto* view = object->Parent() ? object->Parent()->GetNearest<ScrollView>() : nullptr;
+    if (!view) return false;
+    const auto above = HitInterface(center(view->object));
+    return !above.empty() && above.front().object->IsBelow(view->object);
+}
+
+static std::vector<FocusPlace> Places() {
+    std::vector<FocusPlace> places;
+    for (const Canvas* canvas : RunningCanvases()) {
+        for (SceneObject* object : canvas->object->Below()) {
+            const bool takes = Tell<IFocus>(object, [](IFocus& part) { return part.CanBeFocused(); });
+            if (takes) places.push_back({object, static_cast<RectTransform*>(object->transform)->WorldRect()});
+        }
+    }
+    return places;
+}
+
+static void MoveToNext(int step) {
+    auto places = Places();
+    if (places.empty()) return;
+    const auto at = std::ranges::find(places, FocusedObject(), &FocusPlace::object);
+    const int count = int(places.size());
+    int index = at == places.end() ? (step > 0 ? -1 : count) : int(at - places.begin());
+    for (int tries = 0; tries < count; ++tries) {
+        index = (index + step + count) % count;
+        if (CanBeReached(places[index].object)) return SetFocus(places[index].object, true);
+    }
+}
+
+// To the nearest one in that direction; being off the straight line counts double.
+static void MoveTowards(Vec2 direction) {
+    SceneObject* focused = FocusedObject();
+    if (!focused) return;
+    const Vec2 from = static_cast<RectTransform*>(focused->transform)->WorldRect().Center();
+    auto places = Places();
+    const auto distance = [&](const FocusPlace& place) {
+        const Vec2 way = place.area.Center() - from;
+        const float along = glm::dot(way, direction), aside = std::abs(way.x * direction.y - way.y * direction.x);
+        return along > 1 && along > aside * 0.3f ? along + 2 * aside : INFINITY;
+    };
+    std::ranges::sort(places, {}, distance);
+    for (const FocusPlace& place : places) {
+        if (distance(place) == INFINITY) return;
+        if (CanBeReached(place.object)) return SetFocus(place.object, true);
+    }
+}
+
+// ---- keys ----
+
+static void Cancel() {
+    for (SceneObject* object = FocusedObject(); object; object = object->Parent()) {
+        if (Tell<ICancel>(object, [](ICancel& part) { part.OnCancel(); return true; })) return;
+    }
+    SetFocus(nullptr);
+}
+
+static void TakeStroke(const KeyStroke& stroke) {
+    if (stroke.key == Key::Tab) return MoveToNext(stroke.shift ? -1 : 1);
+    SceneObject* focused = FocusedObject();
+    if (!focused || IsTypingText()) return;
+    Int2 direction{0};
+    switch (stroke.key) {
+        case Key::Enter:
+        case Key::Space: Tell<ISubmit>(focused, [](ISubmit& part) { part.OnSubmit(); return true; }); return;
+        case Key::Escape: return Cancel();
+        case Key::Left: direction = {-1, 0}; break;
+        case Key::Right: direction = {1, 0}; break;
+        case Key::Up: direction = {0, 1}; break;
+        case Key::Down: direction = {0, -1}; break;
+        default: return;
+    }
+    if (!Tell<IMove>(focused, [&](IMove& part) { return part.OnMove(direction); })) MoveTowards(Vec2(direction));
+}
+
+void UpdateKeyboard() {
+    if (Focused() && !FocusedObject()) SetFocus(nullptr);
+    for (const KeyStroke& stroke : Input().keyboard.strokes) TakeStroke(stroke);
+}

@@ -1,0 +1,70 @@
+#include "engine/ui/graphic.h"
+
+#include <algorithm>
+
+#include "engine/core/world.h"
+#include "engine/ui/interface_changes.h"
+
+REGISTER_COMPONENT(Graphic, PROPERTY(color, GetColor, SetColor), FIELD(catchesPointer), FIELD(catchMargin), METHOD(SetColor),
+                   METHOD(SetAlpha));
+
+void Graphic::MarkChanged() {
+    if (IsRunning()) InterfaceChanged();
+}
+
+void Graphic::MarkLayout() {
+    MarkChanged();
+    if (object) Box().MarkLayout();
+}
+
+void Graphic::OnEnable() { MarkLayout(); }
+void Graphic::OnDisable() {
+    InterfaceChanged();
+    Box().MarkLayout();
+    StopFade();
+}
+void Graphic::OnFieldsChanged() { MarkLayout(); }
+
+void Graphic::SetColor(Color color) {
+    if (color == color_ || !IsFinite(color.AsVector())) return;
+    color_ = color;
+    MarkChanged();
+}
+
+// ---- fades ----
+
+struct RunningFade {
+    Ref<Graphic> graphic;
+    Color from, to;
+    float seconds = 0, passed = 0;
+};
+
+static std::vector<RunningFade>& Fades() {
+    static std::vector<RunningFade> fades;
+    return fades;
+}
+
+void Graphic::StopFade() {
+    std::erase_if(Fades(), [this](const RunningFade& fade) { return fade.graphic.Get() == this; });
+}
+
+void Graphic::FadeTo(Color to, float seconds, Fade what) {
+    StopFade();
+    if (what == Fade::Color) to.a = color_.a;
+    if (what == Fade::Opacity) to = color_.WithAlpha(to.a);
+    if (seconds <= 0 || !IsRunning()) return SetColor(to);
+    if (to == color_) return;
+    Fades().push_back({this, color_, to, seconds});
+}
+
+void RunFades() {
+    for (RunningFade& fade : Fades()) {
+        if (!fade.graphic) continue;
+        fade.passed += TheClock().realFrameTime;
+        const float left = 1 - Clamp01(fade.passed / fade.seconds);
+        fade.graphic->SetColor(Blend(fade.from, fade.to, 1 - left * left));
+    }
+    std::erase_if(Fades(), [](const RunningFade& fade) { return !fade.graphic || fade.passed >= fade.seconds; });
+}
+
+static const FrameTask fades(FrameStep::Animations, &RunFades);

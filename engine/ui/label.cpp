@@ -1,0 +1,139 @@
+#include "engine/ui/label.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/data/theme.h"
+#include "engine/ui/painter.h"
+
+REGISTER_COMPONENT(TextGraphic, BASE(Graphic), PROPERTY(text, Text, SetText), SHORTHAND(icon, Icon, SetIcon),
+                   PROPERTY(size, FontSize, SetFontSize),
+                   PROPERTY(bold, IsBold, SetBold), PROPERTY(italic, IsItalic, SetItalic),
+                   PROPERTY(underline, IsUnderlined, SetUnderlined), PROPERTY(align, Align, SetAlign),
+                   PROPERTY(verticalAlign, GetVerticalAlign, SetVerticalAlign),
+                   PROPERTY(lineSpacing, LineSpacing, SetLineSpacing), PROPERTY(font, Font, SetFont),
+                   PROPERTY(tags, HasTags, SetTags), PROPERTY(wrap, Wraps, SetWrap),
+                   PROPERTY(ellipsis, HasEllipsis, SetEllipsis), PROPERTY(bestFit, BestFit, SetBestFit),
+                   PROPERTY(smallestSize, SmallestSize, SetSmallestSize), SHORTHAND(style, StyleName, SetStyleName),
+                   METHOD(SetText), METHOD(SetNumber), METHOD(ClearText), METHOD(SetFontSize), METHOD(SetBold),
+                   METHOD(SetItalic), METHOD(SetUnderlined));
+REGISTER_COMPONENT(Label, BASE(TextGraphic), OPEN_TO_CONTENT);
+REGISTER_COMPONENT(RichLabel, BASE(TextGraphic), FIELD(onLink), OPEN_TO_CONTENT);
+
+TextGraphic::TextGraphic() {
+    const auto ink = ThemeValue("ink");
+    SetColor(ink ? ParseColor(*ink).value_or(Color{0, 0, 0, 1}) : Color{0, 0, 0, 1});
+}
+
+// ---- settings ----
+
+void TextGraphic::SetText(std::string text) {
+    if (text == layout_.Text()) return;
+    layout_.SetText(std::move(text));
+    isPictured_ = false;
+    MarkLayout();
+}
+
+static constexpr std::string_view kIconTag = "<icon=";
+
+void TextGraphic::SetIcon(const std::string& name) { SetText(name.empty() ? name : Concat(kIconTag, name, ">")); }
+
+std::string TextGraphic::Icon() const {
+    const std::string& text = Text();
+    const bool isIcon = text.starts_with(kIconTag) && text.find('>') == text.size() - 1;
+    return isIcon ? text.substr(kIconTag.size(), text.size() - kIconTag.size() - 1) : std::string();
+}
+
+void TextGraphic::SetFontSize(float size) {
+    if (IsFinite(size) && size > 0) Change(style_.size, size);
+}
+
+void TextGraphic::SetStyleName(const std::string& name) {
+    styleName_ = name;
+    const bool isHeading = name.starts_with('h'), isButton = name == "button";
+    const auto size = ThemeValue(isButton ? "small" : name);
+    const auto spacing = ThemeValue(isHeading || isButton ? "headingLine" : "textLine");
+    if (!size) return LogWarning("Label: the theme has no text style \"", name, "\"");
+    SetFontSize(ParseNumber(*size).value_or(style_.size));
+    SetLineSpacing(spacing ? ParseNumber(*spacing).value_or(1.2f) : 1.2f);
+    SetBold(isHeading || isButton);
+}
+
+void TextGraphic::StyleChanged() {
+    laidOut_ = Vec2(-1);
+    isPictured_ = false;
+    MarkLayout();
+}
+
+// ---- sizes ----
+
+// With the full font size, whatever fits the rectangle.
+const TextLayout& TextGraphic::Measured() const {
+    TextStyle style = style_;
+    style.color = GetColor();
+    layout_.SetStyle(style);
+    return layout_;
+}
+
+// Rounded up, so that a text just fits the width that it asked for.
+float TextGraphic::PreferredWidth() const { return std::ceil(Measured().PreferredSize().x); }
+
+float TextGraphic::PreferredHeight(float width) const {
+    return std::ceil(Measured().HeightAt(style_.wrap ? width : TextLayout::kUnlimited));
+}
+
+float TextGraphic::PreferredHeight() const { return PreferredHeight(Box().Width()); }
+
+float TextGraphic::Wish(SizeKind kind, int axis) {
+    if (kind != SizeKind::Preferred) return -1;
+    laidOut_ = Vec2(-1);  // measuring may have taken another size
+    return axis == 0 ? PreferredWidth() : PreferredHeight();
+}
+
+float TextGraphic::SizeInUse() { return Layout().Style().size; }
+
+const TextLayout& TextGraphic::Layout() {
+    const Vec2 size = Box().Size();
+    if (size == laidOut_ && GetColor() == layout_.Style().color) return layout_;
+    Measured();
+    if (bestFit_) {
+        TextStyle style = layout_.Style();
+        style.size = layout_.BestSize(size, std::min(smallestSize_, style.size), style.size);
+        layout_.SetStyle(style);
+    }
+    layout_.SetBox(size.x, style_.ellipsis ? size.y : TextLayout::kUnlimited);
+    laidOut_ = size;
+    isPictured_ = false;
+    return layout_;
+}
+
+// What is too long for its rectangle starts at the top all the same.
+Vec2 TextGraphic::UpperLeft() {
+    const ::Rect area = Box().LocalRect();
+    const float spare = area.Size().y - Layout().Size().y;
+    const float share = vertical_ == VerticalAlign::Top ? 0 : vertical_ == VerticalAlign::Middle ? 0.5f : 1;
+    return {area.min.x, area.max.y - std::max(0.0f, spare) * share};
+}
+
+// ---- drawing ----
+
+void TextGraphic::Paint(Painter& painter) {
+    if (layout_.Text().empty() || GetColor().a <= 0) return;
+    const Vec2 start = UpperLeft();
+    const ::Rect seen = painter.SeenArea();
+    const LineRange lines = layout_.LinesBetween(seen.max.y - start.y, seen.min.y - start.y);
+    if (!isPictured_ || lines.first != pictured_.first || lines.end != pictured_.end) {
+        picture_ = layout_.Picture(lines);
+        pictured_ = lines;
+        isPictured_ = true;
+    }
+    painter.Text(picture_, start, Color{1, 1, 1, 1});
+}
+
+std::string RichLabel::LinkAt(Vec2 local) {
+    const Vec2 place = local - UpperLeft();
+    for (const TextLink& link : Layout().Picture().links) {
+        if (link.area.Contains(place)) return link.target;
+    }
+    return {};
+}
