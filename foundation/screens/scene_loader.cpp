@@ -1,0 +1,74 @@
+#include "foundation/screens/scene_loader.h"
+
+#include "foundation/screens/content_root.h"
+
+REGISTER_RECORD(QelSceneManager::LoadingScreenSceneOverride, FIELD(sceneName), FIELD(sceneIndex), FIELD(overrideLoadingScreen));
+REGISTER_COMPONENT(QelSceneManager, FIELD(loadingScreen), FIELD(loadingScreenWarmup), FIELD(overrideLoadingScreens), ORDER(-700));
+
+Ref<QelSceneManager> QelSceneManager::instance;
+
+static constexpr int kByName = -1;
+
+void QelSceneManager::OnCreate() {
+    if (!instance) {
+        instance = this;
+        return;
+    }
+    instance->loadingScreen = loadingScreen;
+    instance->overrideLoadingScreens = overrideLoadingScreens;
+}
+
+void QelSceneManager::LoadScene(std::string sceneName, Callback<> doneListener) {
+    StopRoutines();
+    LoadSceneAfterSeconds(std::move(sceneName), 0, std::move(doneListener));
+}
+
+void QelSceneManager::LoadScene(int sceneNumber, Callback<> doneListener) {
+    StopRoutines();
+    LoadSceneAfterSeconds(sceneNumber, 0, std::move(doneListener));
+}
+
+void QelSceneManager::LoadSceneAfterSeconds(std::string sceneName, float seconds, Callback<> doneListener) {
+    StartRoutine(Load(std::move(sceneName), kByName, seconds, std::move(doneListener)));
+}
+
+void QelSceneManager::LoadSceneAfterSeconds(int sceneNumber, float seconds, Callback<> doneListener) {
+    StartRoutine(Load("", sceneNumber, seconds, std::move(doneListener)));
+}
+
+SceneObject* QelSceneManager::GetLoadingScreen(const std::string& sceneName) const {
+    SceneObject* screen = loadingScreen;
+    for (const auto& choice : overrideLoadingScreens) {
+        if (choice.sceneName == sceneName) screen = choice.overrideLoadingScreen;
+    }
+    return screen;
+}
+
+SceneObject* QelSceneManager::GetLoadingScreen(int sceneIndex) const {
+    SceneObject* screen = loadingScreen;
+    for (const auto& choice : overrideLoadingScreens) {
+        if (choice.sceneIndex == sceneIndex) screen = choice.overrideLoadingScreen;
+    }
+    return screen;
+}
+
+SceneObject* QelSceneManager::EnableLoadingScreen(SceneObject* loadingScreenGO) {
+    SceneObject* root = QelMCManager::ContentObject();
+    if (root) return loadingScreenGO->Copy(root);
+    LogError("QelSceneManager: no content root to show a loading screen on");
+    return nullptr;
+}
+
+Routine QelSceneManager::Load(std::string name, int index, float delay, Callback<> doneListener) {
+    if (delay > 0) co_await Seconds(delay);
+    const bool byName = index == kByName;
+    Ref<SceneObject> screen = byName ? GetLoadingScreen(name) : GetLoadingScreen(index);
+    if (screen) screen = EnableLoadingScreen(screen);
+    co_await Frames(2);
+    co_await Seconds(loadingScreenWarmup);
+
+    const auto load = byName ? ::LoadScene(name) : ::LoadScene(index);
+    load->onDone.Add(std::move(doneListener));
+    co_await Until([load] { return load->IsDone() || load->HasFailed(); });
+    if (load->HasFailed() && screen) screen->Destroy();  // or the learner would never get past it
+}
