@@ -1,0 +1,223 @@
+#include "lesson_player/core/reader.h"
+
+#include <algorithm>
+#include <map>
+#include <set>
+
+#include "foundation/core/resource_manager.h"
+#include "foundation/screens/content_root.h"
+#include "foundation/text/translator.h"
+#include "lesson_player/core/lesson_scene_link.h"
+#include "lesson_player/core/placeholder.h"
+
+REGISTER_RECORD(MCSetupReader::FileOverrideByLanguageSetup, FIELD(language), FIELD(overrideFile));
+REGISTER_COMPONENT(MCSetupReader, FIELD(descriptionFile), FIELD(overridesByLanguage));
+
+std::optional<TagLine> ParseTagLine(std::string_view line) {
+    line = Trim(line);
+    if (line.size() < 2 || !line.ends_with(']')) return {};
+    const auto pieces = Split(line.substr(1, line.size() - 2), '|');
+    TagLine tag{std::string(Trim(pieces[0]))};
+    for (size_t i = 1; i < pieces.size(); ++i) {
+        const auto item = Split(pieces[i], '=');
+        if (item.size() != 2) {
+            tag.improper.emplace_back(pieces[i]);
+        } else if (!tag.properties.Set(Trim(item[0]), std::string(Trim(item[1])))) {
+            tag.repeated.emplace_back(Trim(item[0]));
+        }
+    }
+    return tag;
+}
+
+namespace {
+
+// The state of one pass through a file.
+class Pass {
+public:
+    explicit Pass(ITagSpecification& specs) : specs_(specs) {}
+
+    SceneObject* Read(std::string_view text) {
+        text_ = text;
+        while (!failed_) {
+            const size_t end = text.find('\n');
+            std::string line(text.substr(0, end));
+            std::erase(line, '\r');
+            ++number_;
+            ReadLine(line);
+            if (end == text.npos) break;
+            text.remove_prefix(end + 1);
+        }
+        return failed_ ? nullptr : root_;
+    }
+
+private:
+    void ReadLine(const std::string& line) {
+        if (line.starts_with("//")) return;
+        if (line.starts_with('[')) return ReadTag(line);
+        if (inBlock_) {
+            block_ += line;
+            block_ += '\n';
+        } else if (element_) {
+            element_->AppendContent(line);
+        } else if (!Trim(line).empty()) {
+            LogError("Unrecognized content, maybe we're missing a [Text] tag? In line ", number_, ": ", line);
+        }
+    }
+
+    void ReadTag(const std::string& line) {
+        CloseBlock();
+        if (element_ && !line.starts_with("[Label") && !line.starts_with("[Config")) {
+            element_->DoneAppending();
+            element_ = nullptr;
+        }
+        auto tagLine = ParseTagLine(line);
+        if (!tagLine) return LogError("Unclosed tag at line ", number_, ": ", line);
+        for (const std::string& item : tagLine->improper) {
+            LogInfo("Improper property description at line ", number_, ": ", line, " (property: ", item, ")");
+        }
+        for (const std::string& key : tagLine->repeated) {
+            LogInfo("Property ", key, " given twice at line ", number_, ": ", line, " (the last one counts)");
+        }
+        const MCTag* tag = specs_.GetTag(tagLine->name);
+        if (!tag) {
+            LogInfo("Could not recognize the tag at line ", number_, ": ", line);
+            if (IsUnknownContainer(tagLine->name)) Open(MakePlaceholder(tagLine->name, true), tagLine->properties, line);
+            return;
+        }
+        ReportUnknownKeys(*tag, *tagLine, line);
+        if (tag->tagType != MCTag::META) return Open(MakeElement(*tag, tagLine->properties), tagLine->properties, line);
+        if (tag->tagID == "End") return CloseContainer();
+        if (tag->tagID == "Label" || tag->tagID == "Config") {
+            inBlock_ = true;
+            blockProperties_ = std::move(tagLine->properties);
+        }
+    }
+
+    void ReportUnknownKeys(const MCTag& tag, const TagLine& tagLine, const std::string& line) {
+        static constexpr std::string_view kUniversal[] = {"parent", "parent-tab", "prefab-override"};
+        for (const auto& [key, value] : tagLine.properties) {
+            if (tag.Accepts(key) || std::ranges::find(kUniversal, key) != std::end(kUniversal)) continue;
+            LogError("Unrecognized property ", key, " in tag ", tag.tagID, " at line ", number_, ": ", line);
+        }
+    }
+
+    void CloseBlock() {
+        if (!std::exchange(inBlock_, false)) return;
+        if (element_) {
+            element_->AddLabel({blockProperties_, std::string(Trim(block_))});
+        } else {
+            LogInfo("Dropping a block without an element before line ", number_);
+        }
+        block_.clear();
+    }
+
+    void CloseContainer() {
+        if (!container_) return Fail("Could not find parent object. Maybe there is an extra [End] tag?");
+        container_->ClosedTag();
+        auto* asElement = container_->GetGO()->Get<IQelModularContent>();
+        container_ = asElement ? asElement->GetHolder() : nullptr;
+    }
+
+    // An element that can't be made leaves a placeholder, so that the "[End]" of a container still meets its own.
+    SceneObject* MakeElement(const MCTag& tag, const TagProperties& properties) {
+        SceneObject* prefab = nullptr;
+        if (properties.Has("prefab-override")) {
+            prefab = QelResourceManager::GetResource(properties.Get("prefab-override"));
+        } else {
+            prefab = specs_.GetTagPrefab(properties.Has("style") ? properties.Get("style") : tag.tagID);
+        }
+        SceneObject* object = prefab ? prefab->Copy() : nullptr;
+        if (object && object->Get<IQelModularContent>()) return object;
+        if (object) object->Destroy();
+        LogError("No usable template for the tag ", tag.tagID, " at line ", number_);
+        return MakePlaceholder(tag.tagID, tag.tagType == MCTag::DISPLAY);
+    }
+
+    void Open(SceneObject* object, const TagProperties& properties, const std::string& line) {
+        if (!object) return;
+        element_ = object->Get<IQelModularContent>();
+        element_->Initialize(properties);
+        auto* display = object->Get<IQelMCDisplay>();
+        if (!root_) {
+            if (!display) {
+                object->Destroy();
+                return Fail("The initial tag must be a display/content holder. Might we suggest a 'Panel'?");
+            }
+            root_ = object;
+            container_ = display;
+            return;
+        }
+        if (!container_) {
+            object->Destroy();
+            return Fail(Concat("No holder for content tag. Do you have an extra 'End' tag? At line ", number_, ": ", line));
+        }
+        element_->SetHolder(container_);
+        container_->AddContentToDisplay(element_);
+        if (display) container_ = display;
+    }
+
+    // Whether a tag that the table lacks has an "[End]" of its own. It has when the file closes more containers than
+    // its known tags open; otherwise its "[End]" would close another one.
+    bool IsUnknownContainer(const std::string& name) {
+        if (!unknownContainers_) unknownContainers_ = FindUnknownContainers();
+        return unknownContainers_->contains(name);
+    }
+
+    std::set<std::string> FindUnknownContainers() {
+        int surplus = 0;  // ends without a known tag to close
+        std::map<std::string, int> unknown;
+        for (std::string_view line : Split(text_, '\n')) {
+            const auto tagLine = line.starts_with('[') ? ParseTagLine(line) : std::nullopt;
+            if (!tagLine) continue;
+            const MCTag* tag = specs_.GetTag(tagLine->name);
+            if (!tag) {
+                ++unknown[tagLine->name];
+            } else if (tag->tagID == "End") {
+                ++surplus;
+            } else if (tag->tagType == MCTag::DISPLAY) {
+                --surplus;
+            }
+        }
+        std::set<std::string> containers;
+        for (const auto& [name, count] : unknown) {
+            if (count > surplus) continue;
+            surplus -= count;
+            containers.insert(name);
+        }
+        return containers;
+    }
+
+    void Fail(const std::string& message) {
+        LogError(message);
+        failed_ = true;
+    }
+
+    ITagSpecification& specs_;
+    std::string_view text_;
+    std::optional<std::set<std::string>> unknownContainers_;
+    Ref<SceneObject> root_;
+    IQelMCDisplay* container_ = nullptr;
+    IQelModularContent* element_ = nullptr;
+    TagProperties blockProperties_;
+    std::string block_;
+    bool inBlock_ = false, failed_ = false;
+    int number_ = 0;
+};
+
+}  // namespace
+
+SceneObject* MCSetupReader::ReadFile(const std::string& fileContent, ITagSpecification& tagSpecs) {
+    return Pass(tagSpecs).Read(fileContent);
+}
+
+void MCSetupReader::OnStart() {
+    for (const auto& choice : overridesByLanguage) {
+        if (choice.language == QelTranslator::language) descriptionFile = choice.overrideFile;
+    }
+    if (!descriptionFile) {
+        return LogError("Could not find the description file txt! Maybe you did not inject it into the loader?");
+    }
+    LessonScene::Get().Initialize();
+    SceneObject* root = ReadFile(descriptionFile->text, MCTagSpecs::GetInstance());
+    if (root && QelMCManager::instance) QelMCManager::instance->ShowContent(root);
+}

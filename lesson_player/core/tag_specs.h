@@ -1,0 +1,41 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/scene_object.h"
+#include "lesson_player/core/contracts.h"
+
+// One kind of tag in an experience file.
+struct MCTag {
+    enum MCTagType { CONTENT, DISPLAY, CHOOSER, META };
+
+    std::string tagID;
+    MCTagType tagType = CONTENT;
+    std::vector<std::string> acceptedProperties;  // "any" accepts every key
+
+    bool Accepts(std::string_view key) const;
+};
+
+// A table of tags: the lesson player has one, the authoring tools another.
+class ITagSpecification {
+public:
+    virtual ~ITagSpecification() = default;
+    virtual SceneObject* GetTagPrefab(const std::string& id) = 0;  // the template of a tag or a style, or none
+    virtual const MCTag* GetTag(std::string_view id) = 0;
+};
+
+class MCTagSpecs : public ITagSpecification {
+public:
+    static MCTagSpecs& GetInstance();
+    static const std::vector<MCTag>& Tags();
+    static const std::vector<std::pair<std::string, std::string>>& PrefabsByTagID();  // tag or style, template
+    static const std::string& GetProperty(const TagProperties& properties, std::string_view propertyID) {
+        return properties.Get(propertyID);
+    }
+    // The template of a step's layout by the value of its key "navigation"; "" for an unknown one.
+    static std::string NavigationLayout(std::string_view navigation);
+
+    SceneObject* GetTagPrefab(const std::string& id) override;
+    const MCTag* GetTag(std::string_view id) override;
+};
