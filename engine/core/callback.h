@@ -114,6 +114,11 @@ public:
     void Remove(const Callback<Args...>& listener) {
         RemoveIf([&](const Entry& entry) { return entry.listener == listener; });
     }
+    // One that was added several times stays as often as it isn't removed.
+    void RemoveFirst(const Callback<Args...>& listener) {
+        bool found = false;
+        RemoveIf([&](const Entry& entry) { return !found && (found = entry.listener == listener); });
+    }
     template <class Owner, class Routine>
     void Remove(Owner* owner, Routine method) {
         Remove(Callback<Args...>(owner, method));

@@ -1,0 +1,110 @@
+#include "foundation/screens/language_selector.h"
+
+#include <algorithm>
+
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "foundation/core/resource_manager.h"
+#include "foundation/screens/content_root.h"
+#include "foundation/screens/scene_loader.h"
+#include "foundation/screens/viewer_selection.h"
+#include "foundation/text/translator.h"
+
+REGISTER_COMPONENT(QelLanguageSelectorGUIHandler, FIELD(languageSelectorBtnPrefab), FIELD(popupPanel), FIELD(extraTopHeight),
+                   FIELD(minPopupHeight), FIELD(maxPopupHeight), FIELD(panelGrower), FIELD(scrollerToDisable),
+                   METHOD(DestroyWithoutSelecting), METHOD(RecalculatePanelHeight), METHOD(LanguageWasSelected));
+REGISTER_COMPONENT(QelTranslationLangSetter, FIELD(myBtnLanguage), METHOD(ChangeLanguageBtnClicked), METHOD(ChangeLanguage),
+                   METHOD(ChangeLanguageToMyBtnLanguage), METHOD(GoToTopOfGUI));
+
+QelLanguageSelectorGUIHandler* QelLanguageSelectorGUIHandler::CreateSelectionGO(Callback<const std::string&> callback,
+                                                                                const std::vector<std::string>& availableLangs,
+                                                                                const std::string& forceLangSelected,
+                                                                                SceneObject* parent) {
+    SceneObject* prefab = QelResourceManager::GetResource(QelTranslator::languageSelectorPrefabName);
+    if (!parent) parent = QelMCManager::ContentObject();
+    auto* picker = prefab && parent ? prefab->Copy(parent)->Get<QelLanguageSelectorGUIHandler>() : nullptr;
+    if (!picker) {
+        LogError("QelLanguageSelectorGUIHandler: can't show ", QelTranslator::languageSelectorPrefabName);
+        return nullptr;
+    }
+    picker->Initialize(std::move(callback), availableLangs.empty() ? QelTranslator::supportedLanguages : availableLangs,
+                       forceLangSelected);
+    return picker;
+}
+
+void QelLanguageSelectorGUIHandler::Initialize(Callback<const std::string&> callback, const std::string& forceLangSelected) {
+    Initialize(std::move(callback), QelTranslator::supportedLanguages, forceLangSelected);
+}
+
+void QelLanguageSelectorGUIHandler::Initialize(Callback<const std::string&> callback, const std::vector<std::string>& availableLangs,
+                                               const std::string& forceLangSelected) {
+    const std::string selected = forceLangSelected.empty() ? QelTranslator::language : forceLangSelected;
+    for (const std::string& code : availableLangs) AddButton(code, code == selected, &code == &availableLangs.back());
+    RecalculatePanelHeight();
+    selectorCallback = std::move(callback);
+}
+
+static std::string DisplayName(const std::string& code) {
+    const auto& names = QelTranslator::languageNamesByCode;
+    const auto found = std::ranges::find(names, code, &std::pair<std::string, std::string>::first);
+    return found == names.end() ? code : QelTranslator::GetTerm(found->second);
+}
+
+void QelLanguageSelectorGUIHandler::AddButton(const std::string& code, bool isSelected, bool isLast) {
+    if (!languageSelectorBtnPrefab) return;
+    SceneObject* entry = languageSelectorBtnPrefab->Copy(languageSelectorBtnPrefab->Parent());
+    entry->SetName("Selector_" + code);
+    entry->MoveToLast();
+    entry->SetActive(true);
+    if (auto* button = entry->GetBelowWithInactive<Button>()) {
+        button->onClick.Add(this, [this, code] { LanguageWasSelected(code); });
+        button->SetInteractable(!isSelected);
+    }
+    for (RichLabel* label : entry->GetAllBelowWithInactive<RichLabel>()) {
+        if (label->object->Name() == "LanguageName") label->SetText(DisplayName(code));
+        if (label->object->Name() == "LanguageCode") label->SetText("[" + code + "]");
+    }
+    for (Image* image : entry->GetAllBelowWithInactive<Image>()) {
+        if (isLast && image->object->Name() == "Separator") image->object->SetActive(false);
+    }
+}
+
+void QelLanguageSelectorGUIHandler::LanguageWasSelected(std::string lang) {
+    LogInfo("QelLanguageSelectorGUIHandler: Language selected: ", lang);
+    selectorCallback(lang);
+    object->Destroy();
+}
+
+void QelLanguageSelectorGUIHandler::RecalculatePanelHeight() {
+    if (!fitting.IsRunning()) fitting = StartRoutine(FitHeight());
+}
+
+Routine QelLanguageSelectorGUIHandler::FitHeight() {
+    co_await NextFrame();  // the layout has grown then
+    if (!panelGrower || !popupPanel) co_return;
+    const int height = std::clamp(extraTopHeight + int(panelGrower->Height()), minPopupHeight, maxPopupHeight);
+    popupPanel->SetHeight(float(height));
+    if (height < maxPopupHeight && scrollerToDisable) scrollerToDisable->SetEnabled(false);
+}
+
+// ---- changing the app's language ----
+
+void QelTranslationLangSetter::ChangeLanguageBtnClicked() {
+    auto* picker = QelLanguageSelectorGUIHandler::CreateSelectionGO(
+        Callback<const std::string&>(this, [this](const std::string& lang) { ChangeLanguage(lang); }), {}, QelTranslator::language);
+    if (picker) picker->object->SetName("LanguagePicker");
+}
+
+void QelTranslationLangSetter::ChangeLanguage(std::string newLang) {
+    LogInfo("*************** QelTranslationLangSetter: setting language to ", newLang);
+    ViewerSelection::language = newLang;
+    QelTranslator::ChangeSelectedLanguage(newLang);
+    if (QelSceneManager::instance) QelSceneManager::instance->LoadScene(ActiveSceneName());
+}
+
+Routine QelTranslationLangSetter::SetAsLastSibling() {
+    for (int i = 0; i < 3; ++i) {
+        co_await NextFrame();
+        object->MoveToLast();
+    }
+}
