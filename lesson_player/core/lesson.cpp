@@ -1,0 +1,216 @@
+#include "lesson_player/core/lesson.h"
+
+#include <algorithm>
+
+#include "accounts/progress/achievements.h"
+#include "catalogue/packages/remote_object_config.h"
+#include "engine/platform/input.h"
+#include "engine/ui/focus.h"
+#include "foundation/screens/dialogs.h"
+#include "foundation/screens/language_selector.h"
+#include "foundation/text/translator.h"
+#include "lesson_player/core/content_element.h"
+#include "lesson_player/core/lesson_scene_link.h"
+#include "lesson_player/core/step.h"
+#include "lesson_player/core/step_navigation.h"
+#include "lesson_player/core/step_selector.h"
+#include "lesson_player/core/viewer.h"
+#include "lesson_player/elements/text.h"
+
+REGISTER_COMPONENT(QelMCLesson, FIELD(currStepHolder), FIELD(inactiveStepHolder), FIELD(idLabel), FIELD(iconHolder), FIELD(prevBtn),
+                   FIELD(nextBtn), FIELD(doneBtn), FIELD(mainMenuBtn), FIELD(openConfigMenuBtn), FIELD(annotationBtn),
+                   FIELD(configMenuGO), FIELD(languageSetterBtns), FIELD(textSizeSlider), FIELD(translationFileName),
+                   FIELD(stepSelectionBar), FIELD(maxWidthOnStepSelector), FIELD(overheadSizeOnStepSelector),
+                   FIELD(sizePerSlideOnStepSelector), FIELD(stepSelectorScroll), FIELD(stepSelectorPrefab), FIELD(stepTitleLabel),
+                   FIELD(progressSliderStepLabel), FIELD(progressSlider), METHOD(PreviousStep), METHOD(NextStep), METHOD(AskToLeave),
+                   METHOD(AnnotationRequested), METHOD(CloseAppBtnClick));
+
+Ref<QelMCLesson> QelMCLesson::instance;
+
+// ---- as an element ----
+
+void QelMCLesson::Initialize(const TagProperties& properties) {
+    instance = this;
+    objProperties = properties;
+    labels.clear();
+    steps.clear();
+    auto* experience = ExperienceViewerManager::GetCurrExperience();
+    if (idLabel) idLabel->SetText(experience ? experience->GetTerm("title") : "");
+    if (iconHolder && experience) iconHolder->SetSprite(experience->GetPreviewImage(true));
+}
+
+void QelMCLesson::SetHolder(IQelMCDisplay* newHolder) {
+    holder = newHolder;
+    if (newHolder) PlaceInside(object, newHolder->GetGO()->Get<RectTransform>(), false);
+}
+
+void QelMCLesson::SetParent(RectTransform* parent, bool zeroOffset) { PlaceInside(object, parent, zeroOffset); }
+
+void QelMCLesson::AppendContent(const std::string& line) {
+    if (!line.empty()) LogInfo("Trying to add content to a Lesson, it shouldn't happen.");
+}
+
+void QelMCLesson::AddContentToDisplay(IQelModularContent* content) {
+    auto* step = content->GetGO()->Get<QelMCStep>();
+    if (!step) return LogError("Adding non-step content to QelMCLesson, this is not supported, will be ignored");
+    steps.push_back(step);
+    step->SetParent(inactiveStepHolder, false);
+    step->SetHolder(this);
+}
+
+void QelMCLesson::ClosedTag() {
+    InitializeUI();
+    QelAchievementsManager::SetLessonStepCount(GetStepCount(), "");
+}
+
+// ---- what surrounds the steps ----
+
+void QelMCLesson::InitializeUI() {
+    if (steps.empty()) return ExperienceViewerManager::ReportErrorAndReturnToMain("The lesson has no steps.");
+    if (stepSelectorPrefab) {
+        stepSelectors.clear();
+        for (int i = 0; i < GetStepCount(); ++i) CreateStepSelector(i);
+    }
+    if (prevBtn) prevBtn->onClick.Add(this, &QelMCLesson::PreviousStep);
+    if (nextBtn) nextBtn->onClick.Add(this, &QelMCLesson::NextStep);
+    SelectStepToView(0);
+    FitStepSelectionBar();
+    if (mainMenuBtn) mainMenuBtn->onClick.Add(this, &QelMCLesson::AskToLeave);
+    if (doneBtn) doneBtn->onClick.Add(this, &QelMCLesson::AskAtTheEnd);
+    if (openConfigMenuBtn && configMenuGO) SetUpConfigMenu();
+    if (annotationBtn) annotationBtn->onClick.Add(this, &QelMCLesson::AnnotationRequested);
+}
+
+StepSelectorGUIHandler* QelMCLesson::CreateStepSelector(int index) {
+    SceneObject* selector = stepSelectorPrefab->Copy(stepSelectorPrefab->Parent());
+    selector->SetActive(true);
+    auto* handler = selector->Get<StepSelectorGUIHandler>();
+    if (handler) handler->Initialize(index, this);
+    stepSelectors.push_back(handler);
+    return handler;
+}
+
+void QelMCLesson::FitStepSelectionBar() {
+    if (!stepSelectionBar) return;
+    const float least = overheadSizeOnStepSelector + sizePerSlideOnStepSelector;
+    const float wanted = overheadSizeOnStepSelector + sizePerSlideOnStepSelector * float(GetStepCount());
+    const float width = Clamp(wanted, least, std::max(least, maxWidthOnStepSelector));
+    if (width < maxWidthOnStepSelector && stepSelectorScroll) stepSelectorScroll->SetEnabled(false);
+    stepSelectionBar->SetWidth(width);
+}
+
+void QelMCLesson::SetUpConfigMenu() {
+    openConfigMenuBtn->onClick.Add(this, [this] {
+        configMenuGO->SetActive(true);
+        configMenuGO->MoveToLast();
+    });
+    auto* experience = ExperienceViewerManager::GetCurrExperience();
+    for (const auto& setter : languageSetterBtns) {
+        auto* button = setter ? setter->Get<Button>() : nullptr;
+        if (button && experience && !experience->IsExperienceTranslationAvailable(setter->myBtnLanguage)) button->SetInteractable(false);
+    }
+    if (!textSizeSlider) return;
+    textSizeSlider->SetValue(QelMCText::GetPreferredSizeMultiplyer());
+    textSizeSlider->onChange.Add(this, [](float value) { QelMCText::SetPreferredSizeMultiplyer(value); });
+}
+
+// ---- steps ----
+
+void QelMCLesson::SelectStepToView(int index) {
+    if (index == currStep || index < 0 || index >= GetStepCount()) return;
+    HideShownStep();
+    LessonScene::Get().ResetEnvironmentToDefault();
+
+    QelMCStep* step = steps[index];
+    step->SetParent(currStepHolder, false);
+    if (index < int(stepSelectors.size()) && stepSelectors[index]) stepSelectors[index]->SetSelected(true);
+    step->Prepare3DModelsForShowing();
+    step->PrepareToShow(1);
+    step->Show();
+    currStep = index;
+    UpdateChrome();
+}
+
+void QelMCLesson::HideShownStep() {
+    if (currStep < 0) return;
+    QelMCStep* step = steps[currStep];
+    step->SetParent(inactiveStepHolder, false);
+    if (currStep < int(stepSelectors.size()) && stepSelectors[currStep]) stepSelectors[currStep]->SetSelected(false);
+    step->Hide();
+}
+
+void QelMCLesson::UpdateChrome() {
+    const int count = GetStepCount();
+    if (prevBtn) prevBtn->object->SetActive(currStep > 0);
+    if (nextBtn) nextBtn->object->SetActive(currStep < count - 1);
+    if (doneBtn) doneBtn->object->SetActive(currStep == count - 1);
+    if (stepTitleLabel) {
+        const auto& stepLabels = steps[currStep]->GetLabels();
+        const auto title = std::ranges::find(stepLabels, "step-title", &MCLabel::Type);
+        stepTitleLabel->SetText(title == stepLabels.end() ? "" : title->content);
+    }
+    if (progressSlider) progressSlider->SetValue(float(currStep + 1) / float(count));
+    if (progressSliderStepLabel) progressSliderStepLabel->SetText(Concat(currStep + 1, "/", count));
+}
+
+void QelMCLesson::PreviousStep() {
+    if (currStep > 0) SelectStepToView(currStep - 1);
+}
+
+void QelMCLesson::NextStep() {
+    if (currStep < GetStepCount() - 1) {
+        SelectStepToView(currStep + 1);
+    } else {
+        AskAtTheEnd();
+    }
+}
+
+int QelMCLesson::GetStepIndex(const QelMCStep* step) const {
+    const auto found = std::ranges::find(steps, step, [](const auto& each) { return each.Get(); });
+    return found == steps.end() ? -1 : int(found - steps.begin());
+}
+
+std::string QelMCLesson::GetUniqueStepContextID() const { return Concat(ExperienceViewerManager::experienceToView, "_", currStep); }
+
+void QelMCLesson::OnUpdate() {
+    const KeyboardInput& keyboard = Input().keyboard;
+    if (!keyboard.present || IsTextFocused()) return;
+    const bool right = keyboard.Pressed(Key::Right);
+    if (ignoreArrowKeys) {
+        if (right && FindObject("InitialLessonPanel")) ignoreArrowKeys = false;  // the key also closes that panel
+        return;
+    }
+    if (keyboard.Pressed(Key::Left)) PreviousStep();
+    if (right && !ignoreArrowKeys) NextStep();
+}
+
+// ---- dialogs and tools ----
+
+void QelMCLesson::DoneWithLesson(const std::string& title, const std::string& text, const std::string& exitLabel, const std::string& stayLabel) {
+    ignoreArrowKeys = true;
+    const auto term = [this](const std::string& id) { return QelTranslator::GetTerm(translationFileName, id); };
+    QelUIMessageHandler::ShowYesNoDialogue(term(title), term(text), term(exitLabel), term(stayLabel),
+                                           Callback<>(this, [] { ExperienceViewerManager::ReturnToMain(); }), Callback<>(this, [this] {
+                                               LogInfo("Sticking around lesson, not returning to main menu.");
+                                               ignoreArrowKeys = false;
+                                           }));
+}
+
+static QelMCStepNavigationManager* LayoutOf(const QelMCStep* step) {
+    return step ? step->object->GetBelow<QelMCStepNavigationManager>() : nullptr;
+}
+
+void QelMCLesson::AnnotationRequested() {
+    if (currStep < 0 || !LessonScene::Get().OpenDrawing(GetUniqueStepContextID(), Callback<>(this, &QelMCLesson::AnnotationDone))) return;
+    if (auto* layout = LayoutOf(steps[currStep])) layout->HideNavigationButtons(true);
+    ignoreArrowKeys = true;
+    if (annotationBtn) annotationBtn->object->SetActive(false);
+}
+
+void QelMCLesson::AnnotationDone() {
+    if (auto* layout = LayoutOf(steps[currStep])) layout->ShowNavigationButtons();
+    ignoreArrowKeys = false;
+    if (annotationBtn) annotationBtn->object->SetActive(true);
+}
+
+void QelMCLesson::CloseAppBtnClick() { QuitApp(); }

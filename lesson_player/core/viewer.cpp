@@ -1,0 +1,88 @@
+#include "lesson_player/core/viewer.h"
+
+#include "accounts/progress/achievements.h"
+#include "catalogue/packages/remote_objects_manager.h"
+#include "engine/platform/files.h"
+#include "foundation/core/resource_manager.h"
+#include "foundation/screens/content_root.h"
+#include "foundation/screens/scene_loader.h"
+#include "foundation/text/translator.h"
+#include "lesson_player/core/initial_panel.h"
+#include "lesson_player/core/reader.h"
+
+REGISTER_COMPONENT(ExperienceViewerManager, ORDER(-500));
+REGISTER_COMPONENT(QelMCExperienceLoader, FIELD(contentViewerSceneName), FIELD(experienceDescription));
+REGISTER_COMPONENT(LoadFromBundleOrFallback, FIELD(fallback), FIELD(assetName));
+
+Ref<ExperienceViewerManager> ExperienceViewerManager::instance;
+std::string& ExperienceViewerManager::experienceToView = ViewerSelection::experience;
+std::string& ExperienceViewerManager::experienceToViewLang = ViewerSelection::language;
+std::string& ExperienceViewerManager::mainSceneName = ViewerSelection::returnScene;
+
+void ExperienceViewerManager::ReturnToMain() {
+    if (QelSceneManager::instance) QelSceneManager::instance->LoadScene(mainSceneName);
+}
+
+void ExperienceViewerManager::ReportErrorAndReturnToMain(const std::string& error) {
+    LogError(error);
+    ReturnToMain();
+}
+
+RemoteObjectSetupConfig* ExperienceViewerManager::GetCurrExperience() { return instance ? instance->currExperience.Get() : nullptr; }
+
+void ExperienceViewerManager::OnCreate() {
+    instance = this;
+    if (experienceToViewLang.empty()) experienceToViewLang = QelTranslator::language;
+    currExperience = RemoteObjectsManager::GetRemoteObjectConfig(experienceToView);
+    if (!currExperience) return ReportErrorAndReturnToMain("Could not find config for the desired experience: " + experienceToView);
+
+    const auto text = ReadText(currExperience->GetExperienceFilePath(experienceToViewLang));
+    if (!text) {
+        return ReportErrorAndReturnToMain("Experience file is corrupted, consider clearing and downloading again. " + experienceToView);
+    }
+    QelAchievementsManager::RegisterExperienceLoaded(currExperience->packageName);
+    myRootObj = MCSetupReader::ReadFile(*text, MCTagSpecs::GetInstance());
+    if (!myRootObj || !QelMCManager::instance) return ReportErrorAndReturnToMain("The experience can't be shown: " + experienceToView);
+    QelMCManager::instance->ShowContent(myRootObj);
+    ShowInitialPanel();
+}
+
+void ExperienceViewerManager::ShowInitialPanel() {
+    SceneObject* prefab = QelResourceManager::GetResource("InitialLessonPanel");
+    if (!prefab) return LogError("ExperienceViewerManager: no InitialLessonPanel");
+    Ref<SceneObject> panel = prefab->Copy(myRootObj->Parent());
+    if (auto* handler = panel->Get<InitialLessonPanelGUIHandler>()) {
+        handler->Initialize(currExperience, Callback<>(this, [panel] { if (panel) panel->Destroy(); }),
+                            Callback<>(this, [] { ReturnToMain(); }));
+    }
+    panel->SetName("InitialLessonPanel");
+}
+
+// ---- an experience from a text resource ----
+
+void QelMCExperienceLoader::OnStart() {
+    LogInfo("Started ", object->Name());
+    object->KeepAcrossScenes();
+    if (QelSceneManager::instance) {
+        QelSceneManager::instance->LoadScene(contentViewerSceneName, Callback<>(this, &QelMCExperienceLoader::CreateExperienceLoader));
+    }
+}
+
+void QelMCExperienceLoader::CreateExperienceLoader() {
+    SceneObject::Create("ExperienceLoader")->Add<MCSetupReader>()->descriptionFile = experienceDescription;
+    object->Destroy();
+}
+
+void LoadFromBundleOrFallback::OnStart() {
+    if (assetName.empty()) {
+        LogError("No asset name specified on the LoadFromBundleOrFallback, will use fallback, but this is not the intended behaviour");
+    }
+    SceneObject* prefab = assetName.empty() ? nullptr : QelResourceManager::GetResource(assetName);
+    if (!prefab) {
+        LogError("Could not locate asset ", assetName, " in loaded bundles, ", fallback ? "going with fallback" : "and we have no fallback");
+        prefab = fallback;
+    }
+    if (!prefab) return;
+    const bool isInterface = prefab->Get<RectTransform>();
+    prefab->Copy(isInterface ? object->Parent() : nullptr)->SetName(assetName);
+}
