@@ -69,6 +69,7 @@ Routine QelSceneManager::Load(std::string name, int index, float delay, Callback
 
     const auto load = byName ? ::LoadScene(name) : ::LoadScene(index);
     load->onDone.Add(std::move(doneListener));
-    co_await Until([load] { return load->IsDone() || load->HasFailed(); });
+    const auto isOver = [load] { return load->IsDone() || load->HasFailed(); };
+    co_await Until(isOver);
     if (load->HasFailed() && screen) screen->Destroy();  // or the learner would never get past it
 }
