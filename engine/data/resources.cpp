@@ -30,10 +30,20 @@ static Store& TheStore() {
     return *store;
 }
 
+// Templates that code asks for by a bare name lie in a folder for each part of the product.
+static void AddDataRoots() {
+    AddResourceRoot(FolderRoot(DataFolder()));
+    for (const std::string& part : ListFolders(DataFolder() + "/templates")) {
+        auto root = FolderRoot(DataFolder() + "/templates/" + part);
+        root->label = "templates/" + part + "/";
+        AddResourceRoot(std::move(root));
+    }
+}
+
 const std::vector<std::shared_ptr<ResourceRoot>>& ResourceRoots() {
     Store& store = TheStore();
     static bool hasData = false;
-    if (!std::exchange(hasData, true)) AddResourceRoot(FolderRoot(DataFolder()));
+    if (!std::exchange(hasData, true)) AddDataRoots();
     return store.roots;
 }
 
