@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/core/asset.h"
-#include "engine/core/class_info.h"
+#include "engine/core/field_path.h"
 
 enum class WrapMode { Once, Loop, PingPong, Hold };  // Hold: stays at its end and goes on counting
 ENUM_NAMES(WrapMode, Once, Loop, PingPong, Hold)
@@ -59,12 +59,4 @@ public:
     void Prepare(const std::function<void(const std::string&)>& complain);
 };
 
-// What the last part of "Transform.position.x" names, and how many numbers a key has.
-struct FieldPath {
-    const ClassInfo* info = nullptr;  // none: the object itself
-    const Field* field = nullptr;     // none: the switch of the component or object
-    int channel = -1;                 // -1: the whole value
-
-    static bool Parse(std::string_view text, FieldPath& path, std::string& error);
-    int Width() const;  // 0: not a number
-};
+int KeyWidth(const FieldPath& path);  // how many numbers a key has; 0: it is not a number

@@ -24,7 +24,7 @@ int Pose::FindSlot(const AnimationCurve& curve) {
     slot.object = object;
     slot.path = path;
     slot.isRotation = path.field && path.field->type == &TypeOf<Quat>();
-    slot.width = slot.isRotation ? 4 : path.Width();
+    slot.width = slot.isRotation ? 4 : KeyWidth(path);
     slots_.push_back(std::move(slot));
     return int(slots_.size()) - 1;
 }

@@ -33,6 +33,8 @@ public:
     // False where the text is no such value; the old one then stays. `from` is where reference paths start.
     virtual bool FromText(void*, std::string_view, SceneObject* /*from*/) const { return false; }
     virtual std::string ToText(const void*) const { return {}; }
+    // What is wrong with a text that is no such value.
+    virtual std::string Complaint(std::string_view, SceneObject* /*from*/) const { return "expected " + Name(); }
 
     // References to what is being copied in the same go point into the copy.
     virtual void Copy(void* to, const void* from) const = 0;

@@ -37,7 +37,7 @@ std::string FieldReader::Reason(const ValueType& type, std::string_view text, co
         case ValueType::Kind::Event:
             return found + "expected an object's path, \":\" and a component where one is meant, \".\" and its method";
         case ValueType::Kind::Record: return found + "expected a child element with the record's fields";
-        default: return found + "expected " + type.Name();
+        default: return found + type.Complaint(text, place.from);
     }
 }
 

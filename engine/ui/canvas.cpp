@@ -83,7 +83,7 @@ static void FitCanvases() {
     for (Canvas* canvas : Canvases()) canvas->Fit();
 }
 static const FrameTask fitBeforeEvents(FrameStep::Starts, &FitCanvases, -1);
-static const FrameTask fitBeforeLayout(FrameStep::Layout, &FitCanvases, -1);
+static const FrameTask fitBeforeLayout(FrameStep::Layout, &FitCanvases, -2);
 
 float CanvasScaler::FactorFor(Vec2 screen) const {
     float factor = scaleFactor;

@@ -54,7 +54,9 @@ void Graphic::FadeTo(Color to, float seconds, Fade what) {
     if (what == Fade::Opacity) to = color_.WithAlpha(to.a);
     if (seconds <= 0 || !IsRunning()) return SetColor(to);
     if (to == color_) return;
-    Fades().push_back({this, color_, to, seconds});
+    // What can't be seen has no colour of its own to come from.
+    const Color from = color_.a > 0 ? color_ : to.WithAlpha(0);
+    Fades().push_back({this, from, to, seconds});
 }
 
 void RunFades() {

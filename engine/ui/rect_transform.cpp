@@ -22,6 +22,7 @@ void RectTransform::Register(ClassInfo& info) {
     info.AddField({"anchorMax", &TypeOf<Vec2>(), OffsetOf<Self>(&Self::anchorMax_)});
     info.AddField({"pivot", &TypeOf<Vec2>(), OffsetOf<Self>(&Self::pivot_)});
     PROPERTY(size, SizeDelta, SetSizeDelta)(info);
+    info.AddField({"ownSize", &TypeOf<Vec2>(), OffsetOf<Self>(&Self::ownSize_)});
     info.AddField({"position", &TypeOf<Vec2>(), OffsetOf<Self>(&Self::position_)});
     info.AddField({"depth", &TypeOf<float>(), OffsetOf<Self>(&Self::depth_)});
     SHORTHAND(margin, Margin, SetMargin)(info);
@@ -218,10 +219,7 @@ void RectTransform::MarkResized(unsigned char axes) {
 
 void RectTransform::OnMoved() { InterfaceChanged(); }
 
-void RectTransform::OnCopied(const Component& original) {
-    ownSize_ = static_cast<const RectTransform&>(original).ownSize_;
-    Changed();
-}
+void RectTransform::OnCopied(const Component&) { Changed(); }
 
 void RectTransform::OnFieldsChanged() {
     Transform::OnFieldsChanged();
