@@ -1,0 +1,161 @@
+#include "engine/render/orbit_rig.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/core/world.h"
+#include "engine/platform/input.h"
+#include "engine/render/camera.h"
+
+REGISTER_RECORD(Orbit, FIELD(height), FIELD(radius));
+REGISTER_RECORD(Orbits, FIELD(top), FIELD(middle), FIELD(bottom));
+REGISTER_RECORD(RigAxis, FIELD(value), FIELD(min), FIELD(max), FIELD(wrap), FIELD(speed), FIELD(inputName));
+REGISTER_COMPONENT(OrbitRig, FIELD(orbits), FIELD(horizontal), FIELD(vertical), FIELD(follow), FIELD(lookAt), FIELD(damping),
+                   FIELD(arrival), FIELD(claim), METHOD(Settle), OPEN_TO_CONTENT);
+
+Orbits Orbits::operator*(float scale) const {
+    Orbits scaled = *this;
+    for (int i = 0; i < 3; ++i) scaled[i] = {scaled[i].height * scale, scaled[i].radius * scale};
+    return scaled;
+}
+
+// ---- axes ----
+
+static float ReadPointer(std::string_view name) {
+    static constexpr float kUnitsPerScreen = 20;  // the same turn for the same share of the screen
+    const InputSnapshot& input = Input();
+    Vec2 movement{0};
+    if (input.touches.size() == 1) {
+        movement = input.touches[0].movement;
+    } else if (input.touches.empty() && input.mouse.left.held) {
+        movement = input.mouse.movement;
+    }
+    const float pixels = name == "DragX" ? movement.x : name == "DragY" ? movement.y : 0;
+    return pixels * kUnitsPerScreen / float(std::max(1, std::min(ScreenSize().x, ScreenSize().y)));
+}
+
+void RigAxis::Advance() {
+    const float change = (inputName.empty() ? input : ReadPointer(inputName)) * speed;
+    if (!IsFinite(value)) value = min;
+    if (IsFinite(change)) value += change;
+    const float range = max - min;
+    if (wrap && range > 0) {
+        if (value < min || value > max) value -= range * std::floor((value - min) / range);
+    } else {
+        value = std::clamp(value, min, std::max(min, max));
+    }
+}
+
+// ---- the way between the orbits ----
+
+// Through the three values without a bend at the middle one, and never beyond them.
+static float Between(float top, float middle, float bottom, float height) {
+    const float below = middle - bottom, above = top - middle;
+    const float slope = below * above > 0 ? 2 * below * above / (below + above) : 0;
+    const float way = Clamp01(height) * 2 - 1;
+    const float bend = way < 0 ? bottom - middle + slope : above - slope;
+    return middle + slope * way + bend * way * way;
+}
+
+// Distance and angle are blended, so that orbits on a sphere make the camera travel over that sphere.
+Vec3 OrbitRig::PositionAt(const Place& place) {
+    float distances[3], angles[3];
+    for (int i = 0; i < 3; ++i) {
+        const Orbit& orbit = place.orbits[i];
+        distances[i] = std::hypot(orbit.height, orbit.radius);
+        angles[i] = std::atan2(orbit.height, std::max(orbit.radius, 0.f)) * kDegrees;
+    }
+    const float distance = Between(distances[0], distances[1], distances[2], place.height);
+    const float angle = Between(angles[0], angles[1], angles[2], place.height);
+    return place.centre - FromEuler({angle, place.heading, 0}) * kForward * distance;
+}
+
+OrbitRig::Place OrbitRig::Wanted() const {
+    const Vec3 centre = follow ? follow->Position() : transform->Position();
+    return {centre, lookAt ? lookAt->Position() : centre, horizontal.value, vertical.value, orbits};
+}
+
+Vec3 OrbitRig::RestingPosition() const { return PositionAt(Wanted()); }
+
+void OrbitRig::Settle() { settled_ = false; }
+
+void OrbitRig::Follow(float share) {
+    const Place wanted = Wanted();
+    const float way = std::remainder(wanted.heading - shown_.heading, 360.f);
+    Place next = wanted;
+    next.centre = Blend(shown_.centre, wanted.centre, share);
+    next.aim = Blend(shown_.aim, wanted.aim, share);
+    next.heading = wanted.heading - way * (1 - share);
+    next.height = Blend(shown_.height, wanted.height, share);
+    for (int i = 0; i < 3; ++i) {
+        next.orbits[i].height = Blend(shown_.orbits[i].height, wanted.orbits[i].height, share);
+        next.orbits[i].radius = Blend(shown_.orbits[i].radius, wanted.orbits[i].radius, share);
+    }
+    // Ends the way where nobody sees the rest of it: a picture that stands still costs nothing.
+    const float rest = Distance(PositionAt(next), PositionAt(wanted)) + Distance(next.aim, wanted.aim);
+    const bool arrived = rest <= 1e-4f * Distance(PositionAt(wanted), wanted.aim) && std::abs(way) < 0.01f;
+    shown_ = !settled_ || share >= 1 || arrived ? wanted : next;
+    settled_ = true;
+}
+
+// ---- who drives ----
+
+static std::vector<OrbitRig*>& Rigs() {
+    static auto& rigs = *new std::vector<OrbitRig*>;  // in the order of enabling
+    return rigs;
+}
+
+void OrbitRig::OnEnable() {
+    Rigs().push_back(this);
+    settled_ = false;
+}
+void OrbitRig::OnDisable() { std::erase(Rigs(), this); }
+
+OrbitRig* OrbitRig::Driving() {
+    OrbitRig* highest = nullptr;
+    for (OrbitRig* rig : Rigs()) {
+        if (!rig->IsDoomed() && (!highest || rig->claim >= highest->claim)) highest = rig;
+    }
+    return highest;
+}
+
+struct Arrival {
+    Ref<OrbitRig> driver;
+    Vec3 position{0};
+    Quat rotation = kNoRotation;
+    float time = 0;
+};
+
+void OrbitRig::MoveMainCamera() {
+    static auto& arrival = *new Arrival;
+    const float time = TheClock().frameTime;
+    for (OrbitRig* rig : Rigs()) {
+        rig->horizontal.Advance();
+        rig->vertical.Advance();
+        rig->Follow(rig->damping > 0 ? 1 - std::exp(-time / rig->damping) : 1);
+    }
+    OrbitRig* rig = Driving();
+    Camera* camera = Camera::Main();
+    if (!rig || !camera) {
+        arrival.driver = nullptr;
+        return;
+    }
+    Transform& place = *camera->transform;
+    if (arrival.driver.Get() != rig) arrival = {rig, place.Position(), place.Rotation(), 0};
+
+    const Vec3 position = PositionAt(rig->shown_);
+    const Vec3 view = rig->shown_.aim - position;
+    if (!IsFinite(position) || !IsFinite(view)) return;
+    const Quat rotation = Length(view) > 1e-5f ? LookAlong(view) : place.Rotation();
+    if (arrival.time < rig->arrival) {
+        arrival.time += time;
+        const float share = Clamp01(arrival.time / rig->arrival), soft = share * share * (3 - 2 * share);
+        place.SetPosition(Blend(arrival.position, position, soft));
+        place.SetRotation(Slerp(arrival.rotation, rotation, soft));
+    } else if (place.Position() != position || place.Rotation() != rotation) {
+        place.SetPosition(position);
+        place.SetRotation(rotation);
+    }
+}
+
+static const FrameTask rigs(FrameStep::LateUpdates, &OrbitRig::MoveMainCamera, -1);
