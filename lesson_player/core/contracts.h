@@ -104,6 +104,14 @@ public:
     virtual void SetHighlighted(bool isHighlighted) = 0;
 };
 
+// The panel with the learner's notes of a step; a layout holds it.
+class IQelStepNotes {
+public:
+    virtual ~IQelStepNotes() = default;
+    virtual void SetContextID(const std::string& stepContext) = 0;
+    virtual bool HasNotes() = 0;
+};
+
 // The element's step, found by walking up its holders; none outside a step.
 class QelMCStep;
 QelMCStep* StepOf(IQelModularContent* element);

@@ -1,0 +1,3 @@
+#include "engine/ui/event_trigger.h"
+
+REGISTER_COMPONENT(EventTrigger);

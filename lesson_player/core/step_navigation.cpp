@@ -1,0 +1,280 @@
+#include "lesson_player/core/step_navigation.h"
+
+#include <cmath>
+
+#include "engine/platform/input.h"
+#include "engine/ui/event_trigger.h"
+#include "engine/ui/layout_group.h"
+#include "lesson_player/core/lesson.h"
+
+REGISTER_RECORD(QelMCStepNavigationManager::AlternativeContentParent, FIELD(parentID), FIELD(holder));
+REGISTER_COMPONENT(QelMCStepNavigationManager, FIELD(alwaysHideNavigationBtns), FIELD(prevBtn), FIELD(nextBtn), FIELD(doneBtn),
+                   FIELD(secondaryFullTextPrevBtn), FIELD(secondaryFullTextNextBtn), FIELD(secondaryFullTextDoneBtn), FIELD(textLabels),
+                   FIELD(overrideContentHolder), FIELD(overrideAlternativeContent), FIELD(contentPanelHolder),
+                   FIELD(minAnchorsWhileHidden), FIELD(maxAnchorsWhileHidden), FIELD(minAnchorsWhileFull), FIELD(maxAnchorsWhileFull),
+                   FIELD(basePercentageWith3D), FIELD(minBasePercentageShowAtAnyTime), FIELD(minBasePercentageWidth),
+                   FIELD(maxBasePercentageWidth), FIELD(draggerHandle), FIELD(verticalDrag), FIELD(overrideAnchorsForTextOnly),
+                   FIELD(minAnchorsWhileTextOnly), FIELD(maxAnchorsWhileTextOnly), FIELD(contentHolderPaddingWhileTextOnly),
+                   FIELD(textOnlyCoverGO), FIELD(overrideAnchorsForQuiz), FIELD(minAnchorsWhileQuiz), FIELD(maxAnchorsWhileQuiz),
+                   FIELD(contentHolderPaddingWhileQuiz), FIELD(showAndHideAnimator), FIELD(showAnimClipName), FIELD(hideAnimClipName),
+                   FIELD(showHideAnimLayer), FIELD(notesBtn), FIELD(notesOffBtn), FIELD(hasNotesFeedback), FIELD(notesHandlerGO),
+                   FIELD(notesBtnParentDefault), FIELD(notesBtnParentFullscreen), METHOD(StartNoteTaking), METHOD(EndNoteTaking));
+
+static void SetActive(const auto& part, bool active) {
+    if (part) part->object->SetActive(active);
+}
+
+// ---- content ----
+
+void QelMCStepNavigationManager::SetStep(QelMCStep* step) {
+    myStep = step;
+    if (step && overrideContentHolder) step->OverrideContentHolder(this);
+}
+
+void QelMCStepNavigationManager::AddContentToDisplay(IQelModularContent* content) {
+    InitializeDynamicStructure();
+    RectTransform* holder = overrideContentHolder;
+    if (content->GetProperties().Has("parent")) {
+        const std::string& wanted = content->GetProperties().Get("parent");
+        for (const auto& place : overrideAlternativeContent) {
+            if (place.parentID != wanted) continue;
+            holder = place.holder;
+            break;
+        }
+    }
+    content->SetParent(holder, false);
+}
+
+void QelMCStepNavigationManager::InitializeDynamicStructure() {
+    if (std::exchange(dynamicStructureInitialized, true)) return;
+    if (auto* builder = Get<IQelMCStepNavigationDynamicStructureHandler>()) builder->CreateStructure(myStep, this);
+}
+
+void QelMCStepNavigationManager::FillLabels() {
+    for (const MCLabel& label : myStep->GetLabels()) {
+        if (label.Type().empty()) continue;
+        for (const auto& text : textLabels) {
+            if (text && text->object->Name() == label.Type()) text->SetText(label.content);
+        }
+    }
+}
+
+// ---- start ----
+
+void QelMCStepNavigationManager::OnStart() {
+    if (!myStep && object->Parent()) SetStep(object->Parent()->GetNearest<QelMCStep>());
+    if (!myStep) {
+        LogError("Could not find Step for step navigation manager, disabling self.");
+        SetEnabled(false);
+        return;
+    }
+    ConnectButtons();
+    if (notesBtn) notesBtn->onClick.Add(this, &QelMCStepNavigationManager::StartNoteTaking);
+    if (notesOffBtn) notesOffBtn->onClick.Add(this, &QelMCStepNavigationManager::EndNoteTaking);
+    auto* notes = notesHandlerGO ? notesHandlerGO->Get<IQelStepNotes>() : nullptr;
+    if (notes && myStep->GetLesson()) notes->SetContextID(myStep->GetLesson()->GetUniqueStepContextID());
+    EndNoteTaking();
+    ConnectHandle();
+    SetUpLook();
+    if (overrideContentHolder) myStep->OverrideContentHolder(this);
+    if (showAndHideAnimator) showAndHideAnimator->Evaluate();
+}
+
+// What has to be right in the first frame that shows the step, which comes before the start.
+void QelMCStepNavigationManager::SetUpLook() {
+    if (std::exchange(isLookSetUp, true)) return;
+    FillLabels();
+    InitializeDynamicStructure();
+    mayDragVertically = verticalDrag;
+    PlacePanel();
+    ShowNavigationButtons();
+}
+
+// Leaving the step ends what its routines do.
+void QelMCStepNavigationManager::OnDisable() {
+    if (settleTarget) SetPercShowing(*std::exchange(settleTarget, std::nullopt));
+}
+
+// The screen was turned, and the layout has other measures now.
+void QelMCStepNavigationManager::OnFieldsChanged() {
+    if (isLookSetUp) PlacePanel();
+}
+
+void QelMCStepNavigationManager::ConnectButtons() {
+    const auto connect = [this](const Ref<Button>& button, void (QelMCStep::*request)()) {
+        if (button) button->onClick.Add(myStep.Get(), request);
+    };
+    connect(prevBtn, &QelMCStep::UserRequestedPrev);
+    connect(nextBtn, &QelMCStep::UserRequestedNext);
+    connect(doneBtn, &QelMCStep::UserRequestedDone);
+    connect(secondaryFullTextPrevBtn, &QelMCStep::UserRequestedPrev);
+    connect(secondaryFullTextNextBtn, &QelMCStep::UserRequestedNext);
+    connect(secondaryFullTextDoneBtn, &QelMCStep::UserRequestedDone);
+}
+
+// ---- buttons ----
+
+void QelMCStepNavigationManager::ShowNavigationButtons() {
+    int count = 0;
+    const int index = myStep ? myStep->GetStepIndex(count) : -1;
+    // While the text covers the screen, a button with a twin for that leaves the place to it.
+    const auto show = [this](const Ref<Button>& button, const Ref<Button>& twin, bool wanted) {
+        wanted = wanted && !alwaysHideNavigationBtns;
+        SetActive(button, wanted && !(isTextOnly && twin));
+        SetActive(twin, wanted && (isTextOnly || !contentPanelHolder));
+    };
+    show(prevBtn, secondaryFullTextPrevBtn, index > 0);
+    show(nextBtn, secondaryFullTextNextBtn, index < count - 1);
+    show(doneBtn, secondaryFullTextDoneBtn, index == count - 1);
+}
+
+void QelMCStepNavigationManager::HideNavigationButtons(bool allowTurnBackOn) {
+    if (!allowTurnBackOn) alwaysHideNavigationBtns = true;
+    for (const auto* button : {&prevBtn, &nextBtn, &doneBtn, &secondaryFullTextPrevBtn, &secondaryFullTextNextBtn,
+                               &secondaryFullTextDoneBtn}) {
+        SetActive(*button, false);
+    }
+}
+
+void QelMCStepNavigationManager::PrepareToShow(float perc) {
+    if (myStep) SetUpLook();
+    PlayAnimation(showAnimClipName, perc);
+}
+
+void QelMCStepNavigationManager::PrepareToHide(float perc) { PlayAnimation(hideAnimClipName, perc); }
+
+void QelMCStepNavigationManager::PlayAnimation(const std::string& state, float perc) {
+    if (showAndHideAnimator && object->IsActive()) showAndHideAnimator->Play(state, showHideAnimLayer, perc);
+}
+
+// ---- notes ----
+
+void QelMCStepNavigationManager::StartNoteTaking() {
+    SetActive(notesBtn, false);
+    SetActive(notesOffBtn, true);
+    if (notesHandlerGO) notesHandlerGO->SetActive(true);
+    ShowHasNotes();
+}
+
+void QelMCStepNavigationManager::EndNoteTaking() {
+    SetActive(notesBtn, true);
+    SetActive(notesOffBtn, false);
+    if (notesHandlerGO) notesHandlerGO->SetActive(false);
+    ShowHasNotes();
+}
+
+void QelMCStepNavigationManager::ShowHasNotes() {
+    if (!hasNotesFeedback) return;
+    auto* notes = notesHandlerGO ? notesHandlerGO->Get<IQelStepNotes>() : nullptr;
+    hasNotesFeedback->SetActive(notes && notes->HasNotes());
+}
+
+void QelMCStepNavigationManager::PlaceNotesButton() {
+    if (!notesBtn || !notesBtnParentDefault) return;
+    PlaceInside(notesBtn->object, isTextOnly ? notesBtnParentFullscreen : notesBtnParentDefault, true);
+}
+
+// ---- the panel ----
+
+// How the panel's moving edge goes while the panel grows from nothing to the whole screen.
+Vec2 QelMCStepNavigationManager::Way() const {
+    const Vec2 way = maxAnchorsWhileFull - maxAnchorsWhileHidden;
+    return way == Vec2(0) ? minAnchorsWhileFull - minAnchorsWhileHidden : way;
+}
+
+void QelMCStepNavigationManager::PlacePanel() {
+    if (!contentPanelHolder) return;
+    settling.Stop();
+    settleTarget.reset();
+    percShowing = myStep->Get3DContent().empty() ? 1 : basePercentageWith3D;
+    isTextOnly = percShowing > 0.9f;
+    SetPanelAnchors(Lerp(minAnchorsWhileHidden, minAnchorsWhileFull, percShowing),
+                    Lerp(maxAnchorsWhileHidden, maxAnchorsWhileFull, percShowing));
+    if (textOnlyCoverGO) textOnlyCoverGO->SetActive(isTextOnly);
+    SetActive(draggerHandle, !isTextOnly);
+    verticalDrag = mayDragVertically && std::abs(Way().x) <= std::abs(Way().y);
+    if (isTextOnly) PlaceTextOnlyPanel();
+    PlaceNotesButton();
+}
+
+static void SetPadding(SceneObject* object, Vec4 padding) {
+    if (!object) return;
+    for (LinearGroup* group : object->GetAll<LinearGroup>()) group->SetPadding(padding);
+}
+
+void QelMCStepNavigationManager::PlaceTextOnlyPanel() {
+    SceneObject* content = overrideContentHolder ? overrideContentHolder->object : nullptr;
+    if (overrideAnchorsForTextOnly) {
+        SetPanelAnchors(minAnchorsWhileTextOnly, maxAnchorsWhileTextOnly);
+        SetPadding(content, contentHolderPaddingWhileTextOnly);
+        auto* notes = notesHandlerGO ? notesHandlerGO->GetBelowWithInactive<VerticalGroup>() : nullptr;
+        if (notes) notes->SetPadding(contentHolderPaddingWhileTextOnly);
+    }
+    if (!overrideAnchorsForQuiz || !myStep->HasQuiz()) return;
+    SetPanelAnchors(minAnchorsWhileQuiz, maxAnchorsWhileQuiz);
+    SetPadding(content, contentHolderPaddingWhileQuiz);
+}
+
+void QelMCStepNavigationManager::SetPanelAnchors(Vec2 min, Vec2 max) {
+    contentPanelHolder->SetAnchors(min, max);
+    contentPanelHolder->SetOffsetMin(Vec2(0));
+    contentPanelHolder->SetOffsetMax(Vec2(0));
+}
+
+void QelMCStepNavigationManager::SetPercShowing(float showingOverride) {
+    if (!myStep || myStep->Get3DContent().empty() || !contentPanelHolder) return;
+    percShowing = Clamp(showingOverride, minBasePercentageShowAtAnyTime, maxBasePercentageWidth);
+    const float size = std::max(percShowing, minBasePercentageWidth);
+    const Vec2 slide = Way() * (size - percShowing);
+    SetPanelAnchors(Lerp(minAnchorsWhileHidden, minAnchorsWhileFull, size) - slide,
+                    Lerp(maxAnchorsWhileHidden, maxAnchorsWhileFull, size) - slide);
+}
+
+// ---- the handle ----
+
+void QelMCStepNavigationManager::ConnectHandle() {
+    if (!draggerHandle) return;
+    auto* trigger = draggerHandle->object->GetOrAdd<EventTrigger>();
+    trigger->onDown.Add(this, &QelMCStepNavigationManager::OnDragHandlePointerDown);
+    trigger->onDrag.Add(this, &QelMCStepNavigationManager::OnDragHandleDrag);
+    trigger->onUp.Add(this, &QelMCStepNavigationManager::OnDragHandlePointerUp);
+}
+
+void QelMCStepNavigationManager::OnDragHandlePointerDown() {
+    settling.Stop();
+    settleTarget.reset();
+    wasDraggedThisTime = false;
+}
+
+void QelMCStepNavigationManager::OnDragHandleDrag(const PointerEvent& event) {
+    wasDraggedThisTime = true;
+    const int axis = verticalDrag ? 1 : 0;
+    const float share = event.position[axis] / float(std::max(Input().screenSize[axis], 1));
+    SetPercShowing(Way()[axis] < 0 ? 1 - share : share);  // a panel on the right or at the top grows the other way
+}
+
+void QelMCStepNavigationManager::OnDragHandlePointerUp() {
+    const float open = minBasePercentageWidth;
+    float target = percShowing;
+    if (wasDraggedThisTime) {
+        if (percShowing < open) target = percShowing > open / 2 ? open : 0;
+    } else {
+        target = percShowing >= open / 2 && percShowing < open * 1.5f ? 0 : open;
+    }
+    if (target != percShowing) settling = StartRoutine(Settle(target));
+}
+
+Routine QelMCStepNavigationManager::Settle(float target) {
+    constexpr float kSeconds = 0.2f;
+    settleTarget = target;
+    const float start = percShowing;
+    float remaining = kSeconds;
+    while (true) {
+        co_await EndOfFrame();
+        remaining -= FrameTime();
+        if (remaining <= 0) break;
+        SetPercShowing(Lerp(start, target, 1 - remaining / kSeconds));
+    }
+    settleTarget.reset();
+    SetPercShowing(target);
+}
