@@ -104,6 +104,17 @@ public:
     virtual void SetHighlighted(bool isHighlighted) = 0;
 };
 
+class QelMCStep;
+
+// A quiz, as its step knows it.
+class IQelMCQuiz {
+public:
+    virtual ~IQelMCQuiz() = default;
+    virtual void SetID(const std::string& id) = 0;
+    virtual void RegisterAnswerListener(Callback<const std::string&, bool> listener) = 0;  // quiz id, was it right
+    virtual void RegisterStepHolder(QelMCStep* step) = 0;
+};
+
 // The panel with the learner's notes of a step; a layout holds it.
 class IQelStepNotes {
 public:
@@ -113,5 +124,4 @@ public:
 };
 
 // The element's step, found by walking up its holders; none outside a step.
-class QelMCStep;
 QelMCStep* StepOf(IQelModularContent* element);

@@ -4,8 +4,9 @@
 
 #include "accounts/progress/achievements.h"
 #include "catalogue/packages/remote_object_config.h"
+#include "engine/core/world.h"
 #include "engine/platform/input.h"
-#include "engine/ui/focus.h"
+#include "engine/ui/events.h"
 #include "foundation/screens/dialogs.h"
 #include "foundation/screens/language_selector.h"
 #include "foundation/text/translator.h"
@@ -15,7 +16,6 @@
 #include "lesson_player/core/step_navigation.h"
 #include "lesson_player/core/step_selector.h"
 #include "lesson_player/core/viewer.h"
-#include "lesson_player/elements/text.h"
 
 REGISTER_COMPONENT(QelMCLesson, FIELD(currStepHolder), FIELD(inactiveStepHolder), FIELD(idLabel), FIELD(iconHolder), FIELD(prevBtn),
                    FIELD(nextBtn), FIELD(doneBtn), FIELD(mainMenuBtn), FIELD(openConfigMenuBtn), FIELD(annotationBtn),
@@ -35,8 +35,8 @@ void QelMCLesson::Initialize(const TagProperties& properties) {
     labels.clear();
     steps.clear();
     auto* experience = ExperienceViewerManager::GetCurrExperience();
-    if (idLabel) idLabel->SetText(experience ? experience->GetTerm("title") : "");
-    if (iconHolder && experience) iconHolder->SetSprite(experience->GetPreviewImage(true));
+    if (idLabel) idLabel->SetText(experience ? TermOf(*experience, "title") : "");
+    if (iconHolder && experience) iconHolder->SetSprite(PreviewOf(*experience));
 }
 
 void QelMCLesson::SetHolder(IQelMCDisplay* newHolder) {
@@ -109,9 +109,6 @@ void QelMCLesson::SetUpConfigMenu() {
         auto* button = setter ? setter->Get<Button>() : nullptr;
         if (button && experience && !experience->IsExperienceTranslationAvailable(setter->myBtnLanguage)) button->SetInteractable(false);
     }
-    if (!textSizeSlider) return;
-    textSizeSlider->SetValue(QelMCText::GetPreferredSizeMultiplyer());
-    textSizeSlider->onChange.Add(this, [](float value) { QelMCText::SetPreferredSizeMultiplyer(value); });
 }
 
 // ---- steps ----
@@ -174,7 +171,7 @@ std::string QelMCLesson::GetUniqueStepContextID() const { return Concat(Experien
 
 void QelMCLesson::OnUpdate() {
     const KeyboardInput& keyboard = Input().keyboard;
-    if (!keyboard.present || IsTextFocused()) return;
+    if (!keyboard.present || IsTypingText()) return;
     const bool right = keyboard.Pressed(Key::Right);
     if (ignoreArrowKeys) {
         if (right && FindObject("InitialLessonPanel")) ignoreArrowKeys = false;  // the key also closes that panel

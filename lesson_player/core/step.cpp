@@ -8,7 +8,6 @@
 #include "lesson_player/core/lesson_scene_link.h"
 #include "lesson_player/core/step_navigation.h"
 #include "lesson_player/core/tag_specs.h"
-#include "lesson_player/elements/quiz.h"
 #include "scene_lessons/framework/step_setup_manager.h"
 
 REGISTER_COMPONENT(QelMCStep, BASE(QelModularContent));
@@ -52,7 +51,7 @@ void QelMCStep::AddContentToDisplay(IQelModularContent* content) {
         my3DContent.push_back(setup);
         return;
     }
-    if (auto* quiz = contentObject->Get<QelMCQuizHandler>()) AddQuiz(quiz);
+    if (auto* quiz = contentObject->Get<IQelMCQuiz>()) AddQuiz(quiz);
     if (overridenContentHolder) {
         overridenContentHolder->AddContentToDisplay(content);
     } else {
@@ -61,9 +60,9 @@ void QelMCStep::AddContentToDisplay(IQelModularContent* content) {
     myContent.push_back(contentObject);
 }
 
-void QelMCStep::AddQuiz(QelMCQuizHandler* quiz) {
+void QelMCStep::AddQuiz(IQelMCQuiz* quiz) {
     myQuizzes.push_back(quiz);
-    quiz->id = Concat(GetID(), "_Quiz_", myQuizzes.size());
+    quiz->SetID(Concat(GetID(), "_Quiz_", myQuizzes.size()));
     quiz->RegisterAnswerListener(Callback<const std::string&, bool>(this, &QelMCStep::QuizAnswered));
     quiz->RegisterStepHolder(this);
 }

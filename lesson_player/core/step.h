@@ -6,7 +6,6 @@
 #include "lesson_player/core/content_element.h"
 
 class QelMCLesson;
-class QelMCQuizHandler;
 class QelMCStepNavigationManager;
 
 // Places a step's content somewhere else than in the step itself: its layout does.
@@ -49,7 +48,7 @@ public:
 
 private:
     void MakeLayout();
-    void AddQuiz(QelMCQuizHandler* quiz);
+    void AddQuiz(IQelMCQuiz* quiz);
     void QuizAnswered(const std::string& id, bool wasCorrect);
 
     Ref<QelMCLesson> myLesson;
@@ -58,6 +57,6 @@ private:
     std::vector<Ref<SceneObject>> myContent;
     std::vector<Ref<IQelMCObjectSetup>> my3DContent;
     std::map<std::string, Ref<IQelMCObjectSetup>> obj3DSetupsByID;
-    std::vector<Ref<QelMCQuizHandler>> myQuizzes;
+    std::vector<Ref<IQelMCQuiz>> myQuizzes;
     std::vector<std::string> correctlyAnsweredQuizzes;
 };

@@ -188,8 +188,8 @@ void QelMCStepNavigationManager::PlacePanel() {
     settleTarget.reset();
     percShowing = myStep->Get3DContent().empty() ? 1 : basePercentageWith3D;
     isTextOnly = percShowing > 0.9f;
-    SetPanelAnchors(Lerp(minAnchorsWhileHidden, minAnchorsWhileFull, percShowing),
-                    Lerp(maxAnchorsWhileHidden, maxAnchorsWhileFull, percShowing));
+    SetPanelAnchors(Blend(minAnchorsWhileHidden, minAnchorsWhileFull, percShowing),
+                    Blend(maxAnchorsWhileHidden, maxAnchorsWhileFull, percShowing));
     if (textOnlyCoverGO) textOnlyCoverGO->SetActive(isTextOnly);
     SetActive(draggerHandle, !isTextOnly);
     verticalDrag = mayDragVertically && std::abs(Way().x) <= std::abs(Way().y);
@@ -226,8 +226,8 @@ void QelMCStepNavigationManager::SetPercShowing(float showingOverride) {
     percShowing = Clamp(showingOverride, minBasePercentageShowAtAnyTime, maxBasePercentageWidth);
     const float size = std::max(percShowing, minBasePercentageWidth);
     const Vec2 slide = Way() * (size - percShowing);
-    SetPanelAnchors(Lerp(minAnchorsWhileHidden, minAnchorsWhileFull, size) - slide,
-                    Lerp(maxAnchorsWhileHidden, maxAnchorsWhileFull, size) - slide);
+    SetPanelAnchors(Blend(minAnchorsWhileHidden, minAnchorsWhileFull, size) - slide,
+                    Blend(maxAnchorsWhileHidden, maxAnchorsWhileFull, size) - slide);
 }
 
 // ---- the handle ----
@@ -273,7 +273,7 @@ Routine QelMCStepNavigationManager::Settle(float target) {
         co_await EndOfFrame();
         remaining -= FrameTime();
         if (remaining <= 0) break;
-        SetPercShowing(Lerp(start, target, 1 - remaining / kSeconds));
+        SetPercShowing(Blend(start, target, 1 - remaining / kSeconds));
     }
     settleTarget.reset();
     SetPercShowing(target);

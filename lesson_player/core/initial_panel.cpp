@@ -1,0 +1,43 @@
+#include "lesson_player/core/initial_panel.h"
+
+#include <algorithm>
+
+#include "catalogue/packages/remote_object_config.h"
+#include "engine/platform/input.h"
+#include "lesson_player/core/viewer.h"
+
+REGISTER_COMPONENT(InitialLessonPanelGUIHandler, FIELD(titleTxt), FIELD(descriptionTxt), FIELD(previewImage), FIELD(startExpBtn),
+                   FIELD(startBtn), FIELD(leaveExpBtn), FIELD(tags), FIELD(providerLogoGOs));
+
+void InitialLessonPanelGUIHandler::Initialize(RemoteObjectSetupConfig* experience, Callback<> onStartListener, Callback<> onLeaveListener) {
+    const std::string provider = TermOf(*experience, "provider");
+    if (titleTxt) titleTxt->SetText(TermOf(*experience, "title"));
+    if (descriptionTxt) descriptionTxt->SetText(TermOf(*experience, "description"));
+    if (previewImage) previewImage->SetSprite(PreviewOf(*experience));
+    for (const auto& button : {startExpBtn, startBtn}) {
+        if (button && onStartListener) button->onClick.Add(onStartListener);
+    }
+    if (leaveExpBtn && onLeaveListener) leaveExpBtn->onClick.Add(onLeaveListener);
+    for (const auto& badge : tags) {
+        if (badge) badge->SetActive(std::ranges::find(experience->tags, badge->Name()) != experience->tags.end());
+    }
+    for (const auto& logo : providerLogoGOs) {
+        if (logo) logo->SetActive(logo->Name() == provider);
+    }
+    StartRoutine(StayOnTop());
+}
+
+// Over content that is built in the same frames.
+Routine InitialLessonPanelGUIHandler::StayOnTop() {
+    co_await NextFrame();
+    for (int i = 0; i < 10; ++i) {
+        co_await NextFrame();
+        object->MoveToLast();
+    }
+}
+
+// The lesson hears the same key.
+void InitialLessonPanelGUIHandler::OnUpdate() {
+    const KeyboardInput& keyboard = Input().keyboard;
+    if (keyboard.present && keyboard.Pressed(Key::Right)) object->Destroy();
+}

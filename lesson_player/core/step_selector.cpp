@@ -1,0 +1,35 @@
+#include "lesson_player/core/step_selector.h"
+
+REGISTER_COMPONENT(StepSelectorGUIHandler, FIELD(myButton), FIELD(indexTxt), FIELD(titleTxt), FIELD(myIconForeground),
+                   FIELD(myIconBackground), FIELD(defaultForeground), FIELD(defaultBackground), FIELD(selectionFeedback),
+                   FIELD(seenFeedback), METHOD(Clicked));
+
+void StepSelectorGUIHandler::Initialize(int index, QelMCLesson* manager) {
+    myManager = manager;
+    ChangeIndex(index);
+    if (myButton) myButton->onClick.Add(this, &StepSelectorGUIHandler::Clicked);
+}
+
+void StepSelectorGUIHandler::SetSlideIcons(std::shared_ptr<Sprite> foregroundIcon, std::shared_ptr<Sprite> backgroundIcon) {
+    if (myIconForeground) myIconForeground->SetSprite(foregroundIcon ? foregroundIcon : defaultForeground);
+    if (myIconBackground) myIconBackground->SetSprite(backgroundIcon ? backgroundIcon : defaultBackground);
+}
+
+void StepSelectorGUIHandler::ChangeIndex(int newIndex) {
+    myIndex = newIndex;
+    if (indexTxt) indexTxt->SetText(Concat(newIndex + 1));
+}
+
+void StepSelectorGUIHandler::SetTitle(const std::string& newTitle) {
+    if (titleTxt) titleTxt->SetText(newTitle);
+}
+
+void StepSelectorGUIHandler::SetSelected(bool selected) {
+    if (selectionFeedback) selectionFeedback->SetActive(selected);
+    wasSelected = wasSelected || selected;
+    if (seenFeedback) seenFeedback->SetActive(wasSelected && !selected);
+}
+
+void StepSelectorGUIHandler::Clicked() {
+    if (myManager) myManager->SelectStepToView(myIndex);
+}
