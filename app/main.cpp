@@ -2,6 +2,7 @@
 #include <cstdio>
 #include <thread>
 
+#include "app/experience_preview.h"
 #include "app/preview.h"
 #include "engine/core/world.h"
 #include "engine/data/check.h"
@@ -25,6 +26,7 @@ static int Check() {
 
 static bool Open(const CommandLine& line) {
     if (!line.templateName.empty()) return ShowTemplate(line.templateName);
+    if (!line.experience.empty()) return OpenExperience(line.experience, line.step, line.language, !line.data.empty());
     ReadBuildScenes();
     const auto load = line.scene.empty() ? LoadScene(0) : LoadScene(line.scene);
     while (!load->IsDone() && !load->HasFailed()) {

@@ -37,7 +37,7 @@ struct Option {
 static constexpr Option kOptions[] = {
     {"--scene", "NAME", &CommandLine::scene, "opens this scene"},
     {"--template", "NAME", &CommandLine::templateName, "shows this template alone"},
-    {"--experience", "NAME", &CommandLine::experience, "starts this lesson"},
+    {"--experience", "FILE", &CommandLine::experience, "opens this lesson, and shows each change of it"},
     {"--step", "NUMBER", &CommandLine::step, "starts the lesson at this step, counted from 1"},
     {"--shot", "FILE.png", &CommandLine::shot, "saves a picture of the last frame"},
     {"--frames", "NUMBER", &CommandLine::frames, "ends after so many frames"},

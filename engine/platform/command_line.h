@@ -9,7 +9,7 @@
 struct CommandLine {
     std::string scene;         // opens this scene
     std::string templateName;  // or shows this template alone
-    std::string experience;    // or starts this lesson,
+    std::string experience;    // or opens the lesson in this file,
     int step = 0;              // at this step, counted from 1
     std::string shot;          // file for a picture of the last frame
     int frames = 0;            // ends after so many

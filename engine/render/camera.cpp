@@ -7,7 +7,7 @@
 #include "engine/platform/window.h"
 #include "engine/render/scene_drawing.h"
 
-REGISTER_COMPONENT(Camera, FIELD(order), FIELD(viewport), FIELD(clear), FIELD(background), FIELD(skybox),
+REGISTER_COMPONENT(Camera, FIELD(order), FIELD(viewport), FIELD(fillsTarget), FIELD(clear), FIELD(background), FIELD(skybox),
                    FIELD(fieldOfView), FIELD(orthographic), FIELD(orthographicSize), FIELD(nearPlane), FIELD(farPlane),
                    FIELD(layers), FIELD(target), FIELD(mirrored), FIELD(pixelLights), METHOD(Render), OPEN_TO_CONTENT);
 
@@ -50,6 +50,12 @@ Rect Camera::PixelRect() const {
     return {viewport.min * size, viewport.max * size};
 }
 
+Rect Camera::DrawnRect() const {
+    const Rect pixels = PixelRect();
+    const bool isSeen = pixels.Size().x > 0 && pixels.Size().y > 0;
+    return fillsTarget && isSeen ? Rect{Vec2(0), Vec2(TargetSize())} : pixels;
+}
+
 void Camera::SetPixelRect(Rect pixels) {
     const Vec2 size = glm::max(Vec2(TargetSize()), Vec2(1));
     viewport = {pixels.min / size, pixels.max / size};
@@ -77,6 +83,13 @@ Mat4 Camera::ProjectionMatrix() const {
     }
     const float angle = std::clamp(fieldOfView, 0.01f, 179.f) / kDegrees;
     return glm::perspectiveRH_NO(angle, aspect, std::max(nearPlane, 0.001f), far);
+}
+
+Mat4 Camera::DrawnProjection() const {
+    const Rect from = PixelRect(), to = DrawnRect();
+    if (from == to) return ProjectionMatrix();
+    const Vec2 scale = from.Size() / to.Size(), shift = (from.Center() - to.Center()) * 2.f / to.Size();
+    return glm::translate(Mat4(1), Vec3(shift, 0)) * glm::scale(Mat4(1), Vec3(scale, 1)) * ProjectionMatrix();
 }
 
 Mat4 Camera::ObliqueProjection(Vec4 plane) const {

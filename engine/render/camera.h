@@ -15,6 +15,7 @@ class Camera : public Component {
 public:
     int order = 0;                  // lower ones draw first
     Rect viewport{{0, 0}, {1, 1}};  // shares of the target, from its lower left
+    bool fillsTarget = false;  // draws beyond its viewport, too, which then only says where its picture has its middle
     ClearMode clear = ClearMode::Skybox;
     Color background = Color::FromBytes(29, 52, 66);
     std::shared_ptr<Material> skybox;  // instead of the scene's own
@@ -38,11 +39,13 @@ public:
     Rect PixelRect() const;
     void SetPixelRect(Rect pixels);
     float Aspect() const;
+    Rect DrawnRect() const;  // pixels; the viewport's, unless it fills the target
 
     // From world to camera, and from camera to the picture, in OpenGL's form: the camera looks along -z.
     Mat4 ViewMatrix() const;
     Mat4 ProjectionMatrix() const;
     Mat4 ViewProjection() const { return ProjectionMatrix() * ViewMatrix(); }
+    Mat4 DrawnProjection() const;  // to all that is drawn
     void SetViewMatrix(std::optional<Mat4> matrix) { ownView_ = matrix; }  // none: its own again
     void SetProjectionMatrix(std::optional<Mat4> matrix) { ownProjection_ = matrix; }
     // The projection cut off by a plane in the camera's coordinates instead of the near plane.

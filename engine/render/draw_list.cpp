@@ -48,7 +48,7 @@ static uint64_t SortKey(const DrawItem& item, float distance) {
 }
 
 const std::vector<uint32_t>& DrawList::SeenBy(const Camera& camera) {
-    const Mat4 toClip = camera.ViewProjection();
+    const Mat4 toClip = camera.DrawnProjection() * camera.ViewMatrix();
     const Mat4 rows = glm::transpose(toClip), view = camera.ViewMatrix();
     const Vec4 sides[] = {rows[3] + rows[0], rows[3] - rows[0], rows[3] + rows[1],
                           rows[3] - rows[1], rows[3] + rows[2], rows[3] - rows[2]};

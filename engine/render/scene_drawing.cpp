@@ -35,7 +35,7 @@ static void DescribeCamera(const Camera& camera, DrawingStamp& stamp) {
     stamp.Add(camera.background);
     stamp.Add(camera.target.get());
     stamp.Add(camera.TargetSize());
-    const int flags[] = {int(camera.clear), int(camera.layers), camera.mirrored, camera.pixelLights};
+    const int flags[] = {int(camera.clear), int(camera.layers), camera.mirrored, camera.pixelLights, camera.fillsTarget};
     stamp.Add(flags);
     if (camera.skybox) camera.skybox->Describe(stamp);
 }
@@ -103,7 +103,7 @@ static Surface& SurfaceOf(Int2 size, bool forWindow) {
 static void DrawSky(const Material& sky, const Camera& camera) {
     Shader* shader = sky.GetShader().get();
     if (!shader) return;
-    Mat4 turn = camera.ViewMatrix(), projection = camera.ProjectionMatrix();
+    Mat4 turn = camera.ViewMatrix(), projection = camera.DrawnProjection();
     turn[3] = Vec4(0, 0, 0, 1);
     if (projection[3][3] != 0) projection = glm::perspectiveRH_NO(60 / kDegrees, camera.Aspect(), 0.1f, 10.f);
     shader->Use();
@@ -131,7 +131,7 @@ static void Clear(const Camera& camera, Surface& surface, Rect pixels) {
 }
 
 static ViewBlock ViewOf(const Camera& camera, const ShadowMap* shadows, const Light* main) {
-    ViewBlock view(camera.ViewMatrix(), camera.ProjectionMatrix(), camera.PixelRect().Size());
+    ViewBlock view(camera.ViewMatrix(), camera.DrawnProjection(), camera.DrawnRect().Size());
     view.AddFog(TheEnvironment());
     view.AddLights(main, !camera.pixelLights);
     if (shadows) {
@@ -162,7 +162,7 @@ static void ApplyEffects(const Camera& camera, Surface& surface, Rect pixels) {
 
 static void DrawCamera(Camera& camera, Surface& surface, DrawList& list) {
     const Rect all{Vec2(0), Vec2(camera.TargetSize())};
-    const Rect pixels{glm::round(camera.PixelRect().min), glm::round(camera.PixelRect().max)};
+    const Rect drawn = camera.DrawnRect(), pixels{glm::round(drawn.min), glm::round(drawn.max)};
     const Rect visible = pixels.Overlap(all);
     if (visible.Size().x < 1 || visible.Size().y < 1) return;
     if (camera.onBeforeCull.HasListeners()) {
@@ -203,7 +203,7 @@ static void DrawToTexture(Camera& camera, DrawList& list) {
     if (!target.IsTarget()) return;
     Surface& surface = SurfaceOf(target.Size(), false);
     const Rect all{Vec2(0), Vec2(target.Size())};
-    const bool keepsPicture = camera.clear > ClearMode::Color || camera.PixelRect() != all;
+    const bool keepsPicture = camera.clear > ClearMode::Color || camera.DrawnRect() != all;
     SetClip({});
     if (keepsPicture) surface.TakeFrom(target, all);
     DrawCamera(camera, surface, list);
