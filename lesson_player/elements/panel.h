@@ -1,0 +1,40 @@
+#pragma once
+#include "engine/ui/scroll_view.h"
+#include "lesson_player/core/content_element.h"
+
+// A place inside a template that content can be put into by the name of it.
+struct QelMCParentSpecification {
+    std::string id;
+    Ref<RectTransform> parent;
+};
+
+// Stacks content in a scrolling area. Unless its size is given it is as large as the content, and then has no need to
+// scroll.
+class QelMCSingleScreenPanel : public QelModularContent, public IQelMCDisplay, public LayoutPart {
+public:
+    Ref<RectTransform> contentHolder;
+    std::vector<QelMCParentSpecification> alternativeContentHolders;
+    Ref<ScrollView> scrollRect;
+    std::vector<Ref<SceneObject>> myContent;
+    bool vertical = true;
+
+    SceneObject* GetGO() override { return object; }
+    void Initialize(const TagProperties& properties) override;
+    void AddContentToDisplay(IQelModularContent* content) override;
+    void AppendContent(const std::string& line) override;
+    void Show() override;
+    void Hide() override;
+    void ClosedTag() override;
+    void OnEnable() override { CheckScrollForSizeOfContent(); }
+    void OnUpdate() override { CheckScrollForSizeOfContent(); }
+
+    float Wish(SizeKind kind, int axis) override;
+    bool AsksChildren() const override { return true; }
+
+private:
+    void CheckScrollForSizeOfContent();
+    RectTransform* HolderFor(IQelModularContent* content);
+};
+
+// Calls Show or Hide of the elements on these objects.
+void TellContent(const std::vector<Ref<SceneObject>>& content, void (IQelModularContent::*call)());
