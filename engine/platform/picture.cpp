@@ -91,11 +91,32 @@ static std::string DecodeJpeg(const Bytes& bytes, Picture& picture) {
     return "";
 }
 
+static bool IsPng(const Bytes& bytes) { return bytes.size() > 8 && std::memcmp(bytes.data(), "\x89PNG", 4) == 0; }
+static bool IsJpeg(const Bytes& bytes) { return bytes.size() > 3 && std::memcmp(bytes.data(), "\xFF\xD8\xFF", 3) == 0; }
+
+std::optional<Int2> PictureSize(const Bytes& bytes) {
+    int width = 0, height = 0, sampling = 0, colors = 0;
+    if (IsPng(bytes)) {
+        png_image image{};
+        image.version = PNG_IMAGE_VERSION;
+        png_image_begin_read_from_memory(&image, bytes.data(), bytes.size());
+        width = int(image.width);
+        height = int(image.height);
+        png_image_free(&image);
+    } else if (IsJpeg(bytes)) {
+        const JpegTool tool(tjInitDecompress(), tjDestroy);
+        tjDecompressHeader3(tool.get(), bytes.data(), bytes.size(), &width, &height, &sampling, &colors);
+        if (CameraOrientation(bytes) >= 5) std::swap(width, height);
+    }
+    if (!SizeFault(width, height).empty()) return {};
+    return Int2(width, height);
+}
+
 std::optional<Picture> DecodePicture(const Bytes& bytes, std::string* error) {
     Picture picture;
     std::string fault = "it is neither PNG nor JPEG";
-    if (bytes.size() > 8 && std::memcmp(bytes.data(), "\x89PNG", 4) == 0) fault = DecodePng(bytes, picture);
-    if (bytes.size() > 3 && std::memcmp(bytes.data(), "\xFF\xD8\xFF", 3) == 0) fault = DecodeJpeg(bytes, picture);
+    if (IsPng(bytes)) fault = DecodePng(bytes, picture);
+    if (IsJpeg(bytes)) fault = DecodeJpeg(bytes, picture);
     if (fault.empty()) return picture;
     fault = "Picture: can't be read: " + fault;
     if (error) {

@@ -21,6 +21,7 @@ inline constexpr int kMaxPictureSide = 16384;
 // PNG or JPEG, told apart by their content. Bytes that are cut off or broken, or announce a picture too large to hold,
 // give nothing and the reason: in `error`, else in the log.
 std::optional<Picture> DecodePicture(const Bytes& bytes, std::string* error = nullptr);
+std::optional<Int2> PictureSize(const Bytes& bytes);  // as it will be decoded, from the first bytes alone; silent
 
 enum class PictureChannels { Rgba, Rgb };
 Bytes EncodePng(const Picture& picture, PictureChannels channels = PictureChannels::Rgba);

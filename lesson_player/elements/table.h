@@ -16,12 +16,14 @@ public:
     void AppendContent(const std::string& line) override;
     void DoneAppending() override;
     void ClosedTag() override {}
+    void MarkAsHeader();
 };
 
-// Rows whose columns are as wide as their widest cell. The first row is the head.
-class QelMCTable : public QelModularContent, public IQelMCDisplay {
+// Rows whose columns are as wide as their widest cell. The first row is the head. A table that is wider than its place
+// wraps its texts, down to the longest words, and then scrolls sideways.
+class QelMCTable : public QelModularContent, public IQelMCDisplay, public LayoutPart {
 public:
-    Ref<RectTransform> contentHolder;
+    Ref<RectTransform> contentHolder;  // none: its own rectangle
     float cellLateralPadding = 20;
     std::vector<Ref<QelMCRow>> myRows;
 
@@ -32,4 +34,15 @@ public:
     void AppendContent(const std::string& line) override;
     void DoneAppending() override;
     void ClosedTag() override;
+    void OnUpdate() override;
+
+    float Wish(SizeKind kind, int axis) override;
+    void PlaceChildren(int axis) override;
+    bool AsksChildren() const override { return true; }
+
+private:
+    void FitColumns();
+    bool HasOwnHolder() const { return contentHolder && contentHolder.Get() != MyRect(); }
+
+    float fittedTo_ = 0;  // size of letters that the columns were measured with
 };

@@ -1,0 +1,38 @@
+#pragma once
+#include "engine/ui/button.h"
+#include "lesson_player/core/content_element.h"
+
+// A picture of the lesson's package. Pressed, it opens in full size.
+class QelMCImage : public QelModularContent, public LayoutPart {
+public:
+    static constexpr int minImgHeight = 100, maxImgHeight = 600, defaultImgHeight = 450;
+    static constexpr float minImgHeightInPerc = 0.1f, maxImgHeightInPerc = 0.8f, defaultImgHeightInPerc = 0.3f;
+
+    Ref<Image> image;
+    Ref<AspectFitter> arf;
+    std::vector<Ref<Image>> borderImages;  // what has the frame's corners
+    float roundImgForBorders = 12, squareImgForBorders = 0;  // their radius
+    Ref<Button> popupButton;
+    int sizeH = 0;
+    bool hasRoundBorder = true;
+
+    void Initialize(const TagProperties& properties) override;
+    void AppendContent(const std::string& line) override;
+    void SetParent(RectTransform* parent, bool zeroOffset) override;
+    void OnEnable() override { Load(); }
+    void Popup(bool inside, float minZoomOverride, float maxZoomOverride);
+
+    // No room is left blank above and below a wide picture in a narrow place.
+    float Wish(SizeKind kind, int axis) override;
+    int WishRank() const override { return 3; }
+
+private:
+    void FitPicture();
+    void SetHeight();
+    void SetUpPopup();
+    void Load();
+
+    std::string path_;  // until it is decoded, when it is first seen
+    float ratio_ = 1;   // width / height
+    bool isCropped_ = false;
+};
