@@ -2,6 +2,7 @@
 
 #include "engine/platform/input.h"
 #include "engine/ui/canvas.h"
+#include "foundation/screens/content_root.h"
 
 REGISTER_COMPONENT(QelModularContent, FIELD(layout), FIELD(defaultHeight), FIELD(defaultWidth), FIELD(textLabels));
 
@@ -11,9 +12,12 @@ void QelModularContent::Initialize(const TagProperties& properties) {
     if (layout) SetPreferredSize();
 }
 
+// Elements are measured before they have a parent; they will stand below the content root.
 float CanvasScaleAbove(const SceneObject* object) {
     const Canvas* canvas = object->GetNearest<Canvas>();
-    return canvas ? canvas->ScaleFactor() : 1;
+    if (const SceneObject* root = QelMCManager::ContentObject(); !canvas && root) canvas = root->GetNearest<Canvas>();
+    const auto* scaler = canvas ? canvas->Get<CanvasScaler>() : nullptr;
+    return scaler && scaler->IsEnabled() ? scaler->FactorFor(InterfaceScreenSize()) : 1;
 }
 
 void QelModularContent::SetPreferredSize() {

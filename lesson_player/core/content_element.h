@@ -42,5 +42,5 @@ protected:
 // Puts an element's rectangle into another one, at its own place there or filling it.
 void PlaceInside(SceneObject* element, RectTransform* holder, bool zeroOffset);
 
-// Pixels for one unit of the canvas that an interface object stands on; 1 without one.
+// Pixels for one unit of the canvas that an interface object stands on, or will; 1 without one.
 float CanvasScaleAbove(const SceneObject* object);
