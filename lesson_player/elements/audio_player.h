@@ -4,7 +4,7 @@
 #include "engine/ui/slider.h"
 
 // Plays a sound file: play and pause, a slider to seek with, and four speeds at which a voice keeps its pitch.
-class QelAudioHandler : public Component, public IPointerDown, public IPointerUp {
+class QelAudioHandler : public Component {
 public:
     static constexpr float audioPlaybackSpeeds[] = {0.75f, 1, 1.5f, 2};
     static constexpr const char* audioPlaybackSpeedLabels[] = {"0.75x", "1x", "1.5x", "2x"};
@@ -36,7 +36,10 @@ private:
     static Routine LoadAudioClip(Ref<QelAudioHandler> self, std::string fullPath, std::string fileName);
     void SetupSliderCallbacks();
     void InitializeUI();
+    void ShowSpeed();
     void SetAudioSourcePitch();
     void UpdateTimeLabel();
     void ShowPlaying(bool playing);
+
+    std::string wantedPath_;
 };
