@@ -6,10 +6,12 @@
 #include "engine/core/world.h"
 #include "engine/platform/input.h"
 #include "engine/platform/window.h"
+#include "engine/render/camera.h"
+#include "engine/ui/canvas_panel.h"
 #include "engine/ui/control.h"
 #include "engine/ui/interface_changes.h"
 
-REGISTER_COMPONENT(Canvas, FIELD(mode), FIELD(order));
+REGISTER_COMPONENT(Canvas, FIELD(mode), FIELD(order), FIELD(camera), FIELD(distance));
 REGISTER_COMPONENT(CanvasScaler, FIELD(mode), FIELD(scaleFactor), FIELD(referenceSize), FIELD(match), METHOD(SetScaleFactor));
 REGISTER_COMPONENT(CanvasGroup, FIELD(alpha), FIELD(interactable), FIELD(blocksPointer), FIELD(ignoresGroupsAbove),
                    METHOD(SetAlpha), METHOD(SetInteractable), METHOD(SetBlocksPointer), OPEN_TO_CONTENT);
@@ -63,20 +65,81 @@ void Canvas::SetOrder(int to) {
     OnFieldsChanged();
 }
 
-void Canvas::Fit() {
+Camera* Canvas::SeenBy() const { return camera ? camera.Get() : Camera::Main(); }
+
+void Canvas::CoverScreen(Vec2 screen) {
     auto& rect = *static_cast<RectTransform*>(transform);
-    if (mode == CanvasMode::World) {
-        toCanvas_ = transform->InverseMatrix();
-        return;
-    }
-    const Vec2 screen = InterfaceScreenSize();
     const auto* scaler = Get<CanvasScaler>();
     scale_ = scaler && scaler->IsEnabled() ? scaler->FactorFor(screen) : 1;
-    rect.SetLocalScale(Vec3(scale_));
     rect.SetAnchors(Vec2(0), Vec2(0));
     rect.SetSizeDelta(screen / scale_);
-    rect.SetAnchoredPosition(screen * rect.Pivot());
-    toCanvas_ = Mat4(1);
+}
+
+void Canvas::StandBefore(const Camera& before) {
+    const Rect pixels = before.PixelRect();
+    CoverScreen(pixels.Size());
+    const Vec3 middle = before.ScreenToWorld(Vec3(pixels.Center(), distance));
+    const Vec3 beside = before.ScreenToWorld(Vec3(pixels.Center() + Vec2(0, 1), distance));
+    transform->SetLocalScale(Vec3(glm::distance(middle, beside) * scale_));
+    transform->SetRotation(before.transform->Rotation());
+    const Rect own = static_cast<RectTransform*>(transform)->LocalRect();
+    transform->SetPosition(middle - transform->VectorToWorld(Vec3(own.Center(), 0)));
+}
+
+// As many pixels for a unit as the camera shows now, in steps, so that letters are sharp and are seldom drawn anew.
+static float PixelsInWorld(const Canvas& canvas) {
+    const Camera* camera = canvas.SeenBy();
+    const auto& rect = *static_cast<RectTransform*>(canvas.transform);
+    if (!camera) return 1;
+    const Vec3 middle = rect.ToWorld(Vec3(rect.LocalRect().Center(), 0));
+    const float depth = std::max(camera->WorldToScreen(middle).z, camera->nearPlane);
+    const Vec2 center = camera->PixelRect().Center();
+    const float pixel = glm::distance(camera->ScreenToWorld(Vec3(center, depth)), camera->ScreenToWorld(Vec3(center + Vec2(0, 1), depth)));
+    const float pixels = std::cbrt(std::abs(glm::determinant(rect.Matrix()))) / pixel;
+    return IsFinite(pixels) && pixels > 0 ? std::exp2(std::round(std::log2(pixels) * 2) / 2) : 1;
+}
+
+void Canvas::Fit() {
+    auto& rect = *static_cast<RectTransform*>(transform);
+    const bool isOverlay = IsOverlay();
+    CanvasPanel::ShowFor(*this, !isOverlay);
+    if (isOverlay) {
+        const Vec2 screen = InterfaceScreenSize();
+        CoverScreen(screen);
+        rect.SetLocalScale(Vec3(scale_));
+        rect.SetAnchoredPosition(screen * rect.Pivot());
+        toPixels_ = Mat4(1);
+        return;
+    }
+    float pixels = 1;
+    if (mode == CanvasMode::Camera) {
+        StandBefore(*SeenBy());
+        pixels = scale_;
+    } else {
+        scale_ = 1;
+        pixels = PixelsInWorld(*this);
+    }
+    const Mat4 fromLowerLeft = glm::translate(Mat4(1), Vec3(-rect.LocalRect().min, 0));
+    toPixels_ = glm::scale(Mat4(1), Vec3(pixels)) * fromLowerLeft * transform->InverseMatrix();
+}
+
+std::optional<Vec2> Canvas::PixelAt(Vec2 screenPoint) const {
+    if (IsOverlay()) return screenPoint;
+    const Camera* through = SeenBy();
+    if (!through || !through->PixelRect().Contains(screenPoint)) return {};
+    const Ray ray = through->ScreenRay(screenPoint);
+    const Vec3 start = TransformPoint(toPixels_, ray.origin), way = TransformDirection(toPixels_, ray.direction);
+    const float steps = way.z != 0 ? -start.z / way.z : -1;
+    if (steps < 0 || !IsFinite(steps)) return {};
+    return Vec2(start + way * steps);
+}
+
+float CanvasScaleOf(const SceneObject& object) {
+    const Canvas* canvas = nullptr;
+    for (const SceneObject* above = &object; above; above = above->Parent()) {
+        if (const auto* found = above->Get<Canvas>()) canvas = found;
+    }
+    return canvas ? canvas->ScaleFactor() : 1;
 }
 
 static void FitCanvases() {
@@ -138,7 +201,7 @@ struct Surroundings {
     Painter::Clip clip;
 };
 
-static void Walk(const SceneObject& object, Surroundings around, const Mat4& toCanvas, bool isOverlay, Painter& painter,
+static void Walk(const SceneObject& object, Surroundings around, const Mat4& toPixels, bool isOverlay, Painter& painter,
                  const std::function<void(const GraphicVisit&)>& visit) {
     Graphic* graphic = nullptr;
     const Mask* mask = nullptr;
@@ -156,21 +219,22 @@ static void Walk(const SceneObject& object, Surroundings around, const Mat4& toC
     }
     if (graphic || mask) {
         const Mat4& matrix = object.transform->Matrix();
-        painter.Begin(isOverlay ? matrix : toCanvas * matrix, around.opacity, around.clip);
+        painter.Begin(isOverlay ? matrix : toPixels * matrix, around.opacity, around.clip);
     }
-    if (graphic) visit({*graphic, around.opacity, around.clip, around.catches && graphic->catchesPointer});
+    if (graphic) visit({*graphic, around.opacity, around.clip, around.catches});
     if (mask) {
         around.clip = painter.Inside(static_cast<RectTransform*>(object.transform)->LocalRect(), mask->Radius());
         if (around.clip.area.Size().x <= 0 || around.clip.area.Size().y <= 0) return;
     }
     for (int i = 0; i < object.ChildCount(); ++i) {
         const SceneObject& child = *object.Child(i);
-        if (child.IsActive()) Walk(child, around, toCanvas, isOverlay, painter, visit);
+        if (child.IsActive()) Walk(child, around, toPixels, isOverlay, painter, visit);
     }
 }
 
 void VisitGraphics(const Canvas& canvas, Painter& painter, const std::function<void(const GraphicVisit&)>& visit) {
     Surroundings around;
-    if (canvas.mode == CanvasMode::Overlay) around.clip.area = {Vec2(0), InterfaceScreenSize()};
-    Walk(*canvas.object, around, canvas.ToCanvas(), canvas.mode == CanvasMode::Overlay, painter, visit);
+    const bool isOverlay = canvas.IsOverlay();
+    if (isOverlay) around.clip.area = {Vec2(0), InterfaceScreenSize()};
+    Walk(*canvas.object, around, canvas.ToPixels(), isOverlay, painter, visit);
 }

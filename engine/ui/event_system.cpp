@@ -64,7 +64,6 @@ static void Press(PointerState& state) {
     event.pressPosition = event.position;
     event.pressTime = TheClock().realTime;
     event.isDragging = false;
-    event.canClick = true;
     event.useThreshold = true;
     const bool isRepeat = event.pressTime - state.lastClickTime < 0.35 &&
                           glm::distance(state.lastClickPosition, event.position) < DragThreshold();
@@ -73,8 +72,10 @@ static void Press(PointerState& state) {
     if (event.button == PointerButton::Left) FocusByPress(event.over);
     event.pressed = events::Nearest<IPointerDown>(event.over);
     event.dragged = events::Nearest<IDrag>(event.over);
+    event.clickable = events::Nearest<IPointerClick>(event.over);
+    // Whoever takes the press keeps it from what lies around it, as a slider does on a card.
+    event.canClick = event.clickable && (!event.pressed || event.clickable->IsBelow(event.pressed));
     if (event.pressed) SendEvent(event.pressed.Get(), &IPointerDown::OnPointerDown, event);
-    if (!event.pressed) event.pressed = events::Nearest<IPointerClick>(event.over);
     if (event.dragged) SendEvent(event.dragged.Get(), &IPotentialDrag::OnPotentialDrag, event);
 }
 
@@ -86,10 +87,10 @@ static void Drag(PointerState& state) {
         event.isDragging = true;
         SendEvent(event.dragged.Get(), &IBeginDrag::OnBeginDrag, event);
     }
-    if (event.pressed && event.pressed != event.dragged) {  // taken over: no click any more
+    if (event.clickable != event.dragged) event.canClick = false;
+    if (event.pressed && event.pressed != event.dragged) {  // taken over
         SendEvent(event.pressed.Get(), &IPointerUp::OnPointerUp, event);
         event.pressed = nullptr;
-        event.canClick = false;
     }
     if (event.dragged) SendEvent(event.dragged.Get(), &IDrag::OnDrag, event);
 }
@@ -99,7 +100,7 @@ static void Release(PointerState& state) {
     state.isDown = false;
     SendEvent(event.pressed.Get(), &IPointerUp::OnPointerUp, event);
     SceneObject* target = events::Nearest<IPointerClick>(event.over);
-    if (event.canClick && target && event.pressed && target == events::Nearest<IPointerClick>(event.pressed)) {
+    if (event.canClick && target && event.clickable.Get() == target) {
         state.lastClickTime = event.pressTime;
         state.lastClickPosition = event.position;
         state.lastClicks = event.clicks;
@@ -107,7 +108,7 @@ static void Release(PointerState& state) {
     }
     if (event.isDragging) SendEvent(event.dragged.Get(), &IEndDrag::OnEndDrag, event);
     event.isDragging = false;
-    event.pressed = event.dragged = nullptr;
+    event.pressed = event.dragged = event.clickable = nullptr;
 }
 
 static void UpdateMouse(PointerStates& states) {

@@ -23,10 +23,11 @@ struct PointerEvent {
 
     Ref<SceneObject> over;      // the uppermost thing under the pointer
     Ref<SceneObject> pressed;   // who took the press
+    Ref<SceneObject> clickable; // who gets a click if it is released there again
     Ref<SceneObject> dragged;   // who takes the drag
     Ref<Canvas> canvas;         // where it was pressed
     bool isDragging = false;
-    bool canClick = false;      // false once another object than the pressed one took the drag
+    bool canClick = false;      // false once another object took the drag
     bool useThreshold = true;   // cleared at a potential drag: the drag begins with the first movement
 
     static constexpr int64_t kMouse = -1;

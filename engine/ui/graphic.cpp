@@ -31,6 +31,12 @@ void Graphic::SetColor(Color color) {
     MarkChanged();
 }
 
+bool Graphic::IsHit(Vec2 local) {
+    const Rect area = Box().LocalRect();
+    const bool isEmpty = area.Size().x <= 0 || area.Size().y <= 0;
+    return catchesPointer && !isEmpty && Rect{area.min - catchMargin, area.max + catchMargin}.Contains(local);
+}
+
 // ---- fades ----
 
 struct RunningFade {

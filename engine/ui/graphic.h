@@ -20,6 +20,8 @@ public:
     void FadeTo(Color color, float seconds, Fade what = Fade::Both);
     void StopFade();
 
+    virtual bool IsHit(Vec2 local);  // whether it catches the pointer there, in its own coordinates
+
     virtual void Paint(Painter& painter) = 0;
     virtual float PaintMargin() const { return 0; }  // how far it draws beyond its rectangle
 

@@ -50,6 +50,7 @@ void TextGraphic::SetFontSize(float size) {
 
 void TextGraphic::SetStyleName(const std::string& name) {
     styleName_ = name;
+    if (name.empty()) return;
     const bool isHeading = name.starts_with('h'), isButton = name == "button";
     const auto size = ThemeValue(isButton ? "small" : name);
     const auto spacing = ThemeValue(isHeading || isButton ? "headingLine" : "textLine");
@@ -58,6 +59,8 @@ void TextGraphic::SetStyleName(const std::string& name) {
     SetLineSpacing(spacing ? ParseNumber(*spacing).value_or(1.2f) : 1.2f);
     SetBold(isHeading || isButton);
 }
+
+void TextGraphic::OnCopied(const Component& original) { styleName_ = static_cast<const TextGraphic&>(original).styleName_; }
 
 void TextGraphic::StyleChanged() {
     laidOut_ = Vec2(-1);
@@ -122,18 +125,34 @@ void TextGraphic::Paint(Painter& painter) {
     const Vec2 start = UpperLeft();
     const ::Rect seen = painter.SeenArea();
     const LineRange lines = layout_.LinesBetween(seen.max.y - start.y, seen.min.y - start.y);
+    painter.Text(PictureOf(lines), start, Color{1, 1, 1, 1});
+}
+
+// Kept as long as the same lines are in sight.
+const TextPicture& TextGraphic::PictureOf(LineRange lines) {
     if (!isPictured_ || lines.first != pictured_.first || lines.end != pictured_.end) {
         picture_ = layout_.Picture(lines);
         pictured_ = lines;
         isPictured_ = true;
     }
-    painter.Text(picture_, start, Color{1, 1, 1, 1});
+    return picture_;
 }
 
+// ---- links ----
+
 std::string RichLabel::LinkAt(Vec2 local) {
+    if (Text().find('<') == std::string::npos || !Box().LocalRect().Contains(local)) return {};
     const Vec2 place = local - UpperLeft();
-    for (const TextLink& link : Layout().Picture().links) {
+    for (const TextLink& link : PictureOf(Layout().LinesBetween(place.y, place.y)).links) {
         if (link.area.Contains(place)) return link.target;
     }
     return {};
+}
+
+bool RichLabel::IsHit(Vec2 local) { return Graphic::IsHit(local) || (Takes(EventKind::Click) && !LinkAt(local).empty()); }
+
+void RichLabel::OnPointerClick(PointerEvent& event) {
+    const auto pressed = ScreenToLocal(Box(), event.pressPosition), released = ScreenToLocal(Box(), event.position);
+    const std::string target = pressed && released ? LinkAt(*released) : std::string();
+    if (!target.empty() && LinkAt(*pressed) == target) onLink(target);
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/text/text_layout.h"
+#include "engine/ui/events.h"
 #include "engine/ui/graphic.h"
 
 ENUM_NAMES(TextAlign, Left, Center, Right, Justified)
@@ -64,6 +65,7 @@ public:
 
     void Paint(Painter& painter) override;
     float Wish(SizeKind kind, int axis) override;
+    void OnCopied(const Component& original) override;
 
 private:
     template <class T>
@@ -75,6 +77,10 @@ private:
     void StyleChanged();
     const TextLayout& Measured() const;
 
+protected:
+    const TextPicture& PictureOf(LineRange lines);
+
+private:
     TextStyle style_;
     std::string styleName_;
     VerticalAlign vertical_ = VerticalAlign::Middle;
@@ -91,10 +97,14 @@ private:
 // Captions of controls and other plain texts.
 class Label : public TextGraphic {};
 
-// Everything that authors write. Its links can be clicked.
-class RichLabel : public TextGraphic {
+// Everything that authors write. Its links can be clicked, also where the label itself lets the pointer through.
+class RichLabel : public TextGraphic, public IPointerClick, public IChoosesEvents {
 public:
     Event<const std::string&> onLink;
 
     std::string LinkAt(Vec2 local);  // its target; empty where there is none
+
+    bool IsHit(Vec2 local) override;
+    bool Takes(EventKind) const override { return onLink.HasListeners() || !onLink.Bound().empty(); }
+    void OnPointerClick(PointerEvent& event) override;
 };

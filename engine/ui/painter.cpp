@@ -46,6 +46,13 @@ bool Painter::Sees(const Rect& local, float margin) const {
            box.max.y > clip_.area.min.y && scale_ > 0;
 }
 
+std::optional<Vec2> Painter::ToLocal(Vec2 inCanvas) const {
+    const float size = a_.x * a_.w - a_.y * a_.z;
+    if (size == 0) return {};
+    const Vec2 way = inCanvas - at_;
+    return Vec2(a_.w * way.x - a_.z * way.y, a_.x * way.y - a_.y * way.x) / size;
+}
+
 Rect Painter::SeenArea() const {
     if (!isUpright_) return {Vec2(-1e9f), Vec2(1e9f)};
     const Vec2 scale(a_.x, a_.w);

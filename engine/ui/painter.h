@@ -57,6 +57,7 @@ public:
     // From now on: the graphic's matrix into the canvas, its opacity and its masks.
     void Begin(const Mat4& toCanvas, float opacity, const Clip& clip);
     bool Sees(const Rect& local, float margin = 0) const;  // false: it lies outside the masks
+    std::optional<Vec2> ToLocal(Vec2 inCanvas) const;  // none where the graphic has no extent
     Rect SeenArea() const;  // what the masks leave, in the graphic's own coordinates
     float Scale() const { return scale_; }
     Clip Inside(const Rect& local, float radius) const;  // the clip for what a mask holds

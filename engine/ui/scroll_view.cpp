@@ -201,14 +201,16 @@ void ScrollView::OnPotentialDrag(PointerEvent& event) {
 }
 
 void ScrollView::OnBeginDrag(PointerEvent& event) {
-    const Vec2 way = glm::abs(event.position - event.pressPosition);
-    const int axis = way.x > way.y ? 0 : 1;
+    const Vec2 way = event.position - event.pressPosition;
+    const int axis = std::abs(way.x) > std::abs(way.y) ? 0 : 1;
     handedTo_ = Scrolls(axis) ? nullptr : ViewAround();
     if (handedTo_) {
         SendEvent(handedTo_.Get(), &IBeginDrag::OnBeginDrag, event);
         return;
     }
-    const auto local = ScreenToLocal(View(), event.position);
+    // All but the first little way counts, however far the finger got within a frame.
+    const Vec2 start = event.pressPosition + way * std::min(1.0f, DragThreshold() / std::max(glm::length(way), 1.0f));
+    const auto local = ScreenToLocal(View(), start);
     if (!content || !local || event.button != PointerButton::Left) return;
     isDragged_ = true;
     heldFrames_[0] = heldFrames_[1] = 0;

@@ -129,13 +129,16 @@ void WhenPortrait::ChangeComponent(Component& component) {
     if (!wroteFields) return;
     const auto after = TextsOf(component);
     const auto& fields = component.Info().Fields();
-    for (bool isShorthand : {true, false}) {  // what they stand for has the last word
+    const auto note = [&](bool shorthands) {
+        const size_t known = former_.size();
         for (size_t i = 0; i < fields.size(); ++i) {
-            if (fields[i].isShorthand == isShorthand && before[i] != after[i]) {
+            if (fields[i].isShorthand == shorthands && before[i] != after[i]) {
                 former_.push_back({&component.Info(), &fields[i], before[i]});
             }
         }
-    }
+        return former_.size() > known;
+    };
+    if (!note(false)) note(true);  // shorthands count where nothing else tells of the change
     component.OnFieldsChanged();
 }
 
