@@ -2,14 +2,19 @@
 
 #include <algorithm>
 
+#include "engine/content/json.h"
 #include "engine/platform/files.h"
 #include "foundation/text/translator.h"
 
 using Config = RemoteObjectSetupConfig;
 
-bool IsUsablePackageName(std::string_view name) { return IsSinglePathComponent(name); }
+bool IsUsablePackageName(std::string_view name) {
+    if (name == "Zips") return false;  // the archives lie there
+    return IsSinglePathComponent(name) && std::ranges::none_of(name, [](unsigned char c) { return c < ' ' || c == ':' || c == ';' || c == 127; });
+}
 
-static std::string NameOf(Config::RemoteObjectType type) { return EnumName(EnumNames(static_cast<Config::RemoteObjectType*>(nullptr)), type); }
+std::string Config::TypeName() const { return EnumName(EnumNames(static_cast<RemoteObjectType*>(nullptr)), type); }
+bool Config::IsTagged(std::string_view tag) const { return std::ranges::find(tags, tag) != tags.end(); }
 
 static std::string Join(const std::vector<std::string>& parts) {
     std::string text;
@@ -77,17 +82,23 @@ void Config::ReadLine(std::string_view line) {
     if (key == "bookmarked") isBookmarked = ParseTruth(value).value_or(isBookmarked);
 }
 
+// A value with a line break would bring lines of its own.
+static std::string OneLine(std::string text) {
+    std::ranges::replace_if(text, [](char c) { return c == '\n' || c == '\r'; }, ' ');
+    return text;
+}
+
 std::string Config::CreateFileDescription() {
-    std::string text = Concat("packageName:", packageName, "\nprefabName:", prefabName, "\ntype:", NameOf(type), "\nversion:", version,
-                              "\norder:", order, "\ncreatorID:", creatorID, "\ncreatorEmail:", creatorEmail,
-                              "\nbookmarked:", isBookmarked ? "True" : "False", "\n");
+    std::string text = Concat("packageName:", OneLine(packageName), "\nprefabName:", OneLine(prefabName), "\ntype:", TypeName(),
+                              "\nversion:", version, "\norder:", order, "\ncreatorID:", OneLine(creatorID),
+                              "\ncreatorEmail:", OneLine(creatorEmail), "\nbookmarked:", isBookmarked ? "True" : "False", "\n");
     const std::pair<const char*, std::vector<std::string>*> lists[] = {
         {"dependencies:", &dependencies}, {"tags:", &tags}, {"ownerApps:", &ownerApps}};
     for (const auto& [key, list] : lists) {
         std::erase(*list, "");
-        if (!list->empty()) text += key + Join(*list) + "\n";
+        if (!list->empty()) text += key + OneLine(Join(*list)) + "\n";
     }
-    if (!ownerInstitution.empty()) text += "institution:" + ownerInstitution + "\n";
+    if (!ownerInstitution.empty()) text += "institution:" + OneLine(ownerInstitution) + "\n";
     return text + Concat("previewImgVersion:", previewImgVersion, "\ntermsVersion:", termsVersion, "\nlocalFileVersion:", localFileVersion, "\n");
 }
 
@@ -103,11 +114,11 @@ void Config::RemoveFileDescriptionAndLocalAssets() {
 std::string Config::GetJSONDescription() const {
     std::string text = "{\n";
     const auto add = [&](const char* member, const std::string& value) {
-        text += Concat("\t\"", member, "\": \"", value, "\",\n");
+        text += Concat("\t\"", member, "\": ", Json(value).Write(), ",\n");
     };
     add("package-id", packageName);
     add("asset-name", prefabName);
-    add("type", NameOf(type));
+    add("type", TypeName());
     add("creator-id", creatorID);
     add("creator-email", creatorEmail);
     add("order", Concat(order));
@@ -119,6 +130,28 @@ std::string Config::GetJSONDescription() const {
 }
 
 // ---- changes ----
+
+// The server's word counts for what it publishes, the device's for what it holds.
+bool Config::TakeDescription(const Config& published) {
+    const bool moves = order != published.order;
+    const bool isNewer = version != published.version;
+    prefabName = published.prefabName;
+    type = published.type;
+    version = published.version;
+    order = published.order;
+    creatorID = published.creatorID;
+    creatorEmail = published.creatorEmail;
+    dependencies = published.dependencies;
+    tags = published.tags;
+    ownerApps = published.ownerApps;
+    ownerInstitution = published.ownerInstitution;
+    isBookmarked |= published.isBookmarked;
+    staleTerms = published.termsVersion < 0;  // the former ones serve until then
+    if (!staleTerms) termsVersion = published.termsVersion;
+    // What was fetched in this run counts as not loaded, so that its update can be. A bundle in use stays until released.
+    if (isNewer && type != Asset && !loading.IsRunning()) ForgetBundle();
+    return moves;
+}
 
 void Config::ChangeObjectPackageName(std::string newPackName, const std::string& overrideConfigSaveFolder) {
     packageName = std::move(newPackName);

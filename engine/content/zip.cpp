@@ -253,13 +253,21 @@ static bool AddFolder(zip_t* archive, const std::string& folder, const std::stri
     return true;
 }
 
-bool WriteZip(const std::string& folder, const std::string& path, std::string* error) {
+static bool AddText(zip_t* archive, const ZipText& also) {
+    if (also.name.empty()) return true;
+    zip_source_t* source = zip_source_buffer(archive, also.text.data(), also.text.size(), 0);
+    if (source && zip_file_add(archive, also.name.c_str(), source, ZIP_FL_ENC_UTF_8 | ZIP_FL_OVERWRITE) >= 0) return true;
+    zip_source_free(source);
+    return false;
+}
+
+bool WriteZip(const std::string& folder, const std::string& path, std::string* error, const ZipText& also) {
     if (!FolderExists(folder)) return Fail(error, path, Concat("there is no folder \"", folder, "\" to pack"));
     if (!MakeFolder(ParentFolder(path), error)) return false;
     int code = 0;
     zip_t* archive = zip_open(path.c_str(), ZIP_CREATE | ZIP_TRUNCATE, &code);
     if (!archive) return Fail(error, path, std::strerror(errno));
-    const bool isComplete = AddFolder(archive, folder, "");
+    const bool isComplete = AddFolder(archive, folder, "") && AddText(archive, also);
     const bool isEmpty = zip_get_num_entries(archive, 0) == 0;
     if (isComplete && !isEmpty && zip_close(archive) == 0) return true;
     const std::string problem = isComplete && isEmpty ? "there is nothing to pack" : zip_strerror(archive);

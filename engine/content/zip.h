@@ -50,5 +50,8 @@ private:
 
 bool ExtractZip(const std::string& path, const std::string& folder, std::string* error = nullptr);
 
-// Packs all files of a folder under their paths in it; links are left out.
-bool WriteZip(const std::string& folder, const std::string& path, std::string* error = nullptr);
+// Packs all files of a folder under their paths in it; links are left out. A text may join them.
+struct ZipText {
+    std::string name, text;
+};
+bool WriteZip(const std::string& folder, const std::string& path, std::string* error = nullptr, const ZipText& also = {});

@@ -22,7 +22,7 @@ static void CheckXml(ResourceFile file) {
     const XmlElement root = document.Root();
     if (!root) return ReportProblem(file.path, document.ErrorLine(), document.Error());
     const std::string_view name = root.Name();
-    if (name == "scene" || name == "template" || name == "object") return CheckObjects(document, {file.path, file.isContent});
+    if (name == "scene" || name == "template" || name == "object") return CheckObjects(document, {file.path, file.Package()});
     if (name == "theme") {
         ReadTheme(file.bytes, file.path);
         return CheckTheme();

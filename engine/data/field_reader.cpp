@@ -81,7 +81,7 @@ bool FieldReader::ReadText(void* value, const ValueType& type, std::string_view 
     }
     const bool fits = type.FromText(value, text, place.from);
     if (!fits) Problem(place.element, place.attribute, Reason(type, text, place));
-    if (fits && source_.isContent && type.kind == ValueType::Kind::Event) {
+    if (fits && source_.package && type.kind == ValueType::Kind::Event) {
         for (const BoundMethod& bound : type.AsEvent(value)->Bound()) {
             if (MayUse(*bound.info)) continue;
             Problem(place.element, place.attribute, Concat(place.field, ": ", bound.info->name, " isn't open to content"));

@@ -4,10 +4,12 @@
 #include "engine/core/component.h"
 #include "engine/data/xml.h"
 
+class ResourceRoot;
+
 // Where a text comes from.
 struct DataSource {
-    std::string file;        // for messages
-    bool isContent = false;  // downloaded: reaches only what is open to content
+    std::string file;                       // for messages
+    std::shared_ptr<ResourceRoot> package;  // where names are looked for first; it reaches only what is open to content
 };
 
 // Writes registered fields as an XML element gives them. An attribute holds a simple value or a list with ";"
@@ -22,7 +24,7 @@ public:
     void ReadRecord(void* record, const ClassInfo& info, XmlElement element, SceneObject* from);
 
     void Problem(XmlElement element, std::string_view attribute, const std::string& text) const;
-    bool MayUse(const ClassInfo& info) const { return !source_.isContent || info.openToContent; }
+    bool MayUse(const ClassInfo& info) const { return !source_.package || info.openToContent; }
 
 protected:
     const XmlDocument& document_;

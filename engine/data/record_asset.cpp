@@ -11,7 +11,7 @@ bool ReadRecordFile(ResourceFile file, const ClassInfo& info, void* record,
         return false;
     }
     if (root.Name() != info.name) return false;  // another kind of the same name
-    FieldReader(document, {file.path, file.isContent}).ReadRecord(record, info, root, nullptr);
+    FieldReader(document, {file.path, file.Package()}).ReadRecord(record, info, root, nullptr);
     prepare([&](const std::string& text) { ReportProblem(file.path, document.LineOf(root), text); });
     return true;
 }

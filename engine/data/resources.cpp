@@ -7,6 +7,7 @@
 #include <unordered_set>
 
 #include "engine/core/text.h"
+#include "engine/data/template.h"
 #include "engine/platform/files.h"
 
 namespace {
@@ -16,10 +17,25 @@ struct Cached {
     std::weak_ptr<ResourceRoot> root;
 };
 
+// The package is none for the app's own roots, which answer as one.
+struct CacheKey {
+    std::type_index type;
+    const ResourceRoot* package;
+    std::string name;
+    auto operator<=>(const CacheKey&) const = default;
+};
+
+struct Kinds {
+    std::vector<AssetKind> loaders;
+    std::string endings;  // of all of them
+};
+
 struct Store {
     std::vector<std::shared_ptr<ResourceRoot>> roots;  // highest priority first, newest first among equals
-    std::map<std::type_index, AssetKind> kinds;
-    std::map<std::pair<std::type_index, std::string>, Cached, std::less<>> cache;
+    std::vector<std::shared_ptr<ResourceRoot>> packages;
+    std::shared_ptr<ResourceRoot> scope;
+    std::map<std::type_index, Kinds> kinds;
+    std::map<CacheKey, Cached> cache;
     std::unordered_set<std::shared_ptr<Asset>> kept;
 };
 
@@ -82,7 +98,14 @@ private:
 
 std::shared_ptr<ResourceRoot> FolderRoot(const std::string& folder) { return std::make_shared<Folder>(folder); }
 
+const std::vector<std::shared_ptr<ResourceRoot>>& OpenPackages() { return TheStore().packages; }
+
+PackageScope::PackageScope(std::shared_ptr<ResourceRoot> package)
+    : outer_(std::exchange(TheStore().scope, std::move(package))) {}
+PackageScope::~PackageScope() { TheStore().scope = std::move(outer_); }
+
 void AddResourceRoot(std::shared_ptr<ResourceRoot> root) {
+    if (root->isContent) return TheStore().packages.push_back(std::move(root));
     ResourceRoots();  // the data folder comes first
     auto& roots = TheStore().roots;
     const auto place = std::ranges::find_if(roots, [&](const auto& other) { return other->priority <= root->priority; });
@@ -92,6 +115,7 @@ void AddResourceRoot(std::shared_ptr<ResourceRoot> root) {
 void RemoveResourceRoot(const std::shared_ptr<ResourceRoot>& root) {
     Store& store = TheStore();
     std::erase(store.roots, root);
+    std::erase(store.packages, root);
     std::vector<std::shared_ptr<Asset>> unloaded;
     std::erase_if(store.cache, [&](const auto& entry) {
         if (entry.second.root.lock() != root) return false;
@@ -119,13 +143,25 @@ static std::optional<std::string> PlainName(std::string_view name) {
     return plain;
 }
 
+static std::optional<ResourceFinding> FindFileIn(const std::shared_ptr<ResourceRoot>& root, const std::string& name,
+                                                 std::string_view endings) {
+    for (std::string_view ending : Split(endings, ' ')) {
+        const std::string path = name.ends_with(ending) ? name : name + std::string(ending);
+        if (root->Has(path)) return ResourceFinding{root, name, path};
+        if (path == name && root->Has(name + std::string(ending))) return ResourceFinding{root, name, name + std::string(ending)};
+    }
+    return {};
+}
+
 static std::optional<ResourceFinding> FindFile(const std::string& name, std::string_view endings) {
-    for (const auto& root : ResourceRoots()) {
-        for (std::string_view ending : Split(endings, ' ')) {
-            const std::string path = name.ends_with(ending) ? name : name + std::string(ending);
-            if (root->Has(path)) return ResourceFinding{root, name, path};
-            if (path == name && root->Has(name + std::string(ending))) return ResourceFinding{root, name, name + std::string(ending)};
+    if (const auto& package = TheStore().scope) {
+        if (auto found = FindFileIn(package, name, endings)) return found;
+        for (const auto& needed : package->needs) {
+            if (auto found = FindFileIn(needed, name, endings)) return found;
         }
+    }
+    for (const auto& root : ResourceRoots()) {
+        if (auto found = FindFileIn(root, name, endings)) return found;
     }
     return {};
 }
@@ -133,7 +169,7 @@ static std::optional<ResourceFinding> FindFile(const std::string& name, std::str
 std::optional<ResourceFile> ResourceFinding::Read() const {
     auto bytes = root->Read(path);
     if (!bytes) return {};
-    return ResourceFile{name, root->label + path, std::move(*bytes), root->PathOnDisk(path), root->isContent};
+    return ResourceFile{name, root->label + path, std::move(*bytes), root->PathOnDisk(path), root};
 }
 
 std::optional<ResourceFinding> FindResource(std::string_view name, std::string_view endings) {
@@ -141,33 +177,47 @@ std::optional<ResourceFinding> FindResource(std::string_view name, std::string_v
     return plain ? FindFile(*plain, endings) : std::nullopt;
 }
 
-static const AssetKind* FindKind(const std::type_info& type) {
+static const Kinds& KindsOf(const std::type_info& type) {
+    static const Kinds none;
     const auto found = TheStore().kinds.find(type);
-    return found == TheStore().kinds.end() ? nullptr : &found->second;
+    return found == TheStore().kinds.end() ? none : found->second;
 }
 
-void AddAssetKind(AssetKind kind) { TheStore().kinds.insert_or_assign(*kind.type, kind); }
+static const AssetKind& LoaderFor(const Kinds& kinds, std::string_view path) {
+    for (const AssetKind& kind : kinds.loaders) {
+        for (std::string_view ending : Split(kind.endings, ' ')) {
+            if (path.ends_with(ending)) return kind;
+        }
+    }
+    return kinds.loaders.front();
+}
+
+void AddAssetKind(AssetKind kind) {
+    Kinds& kinds = TheStore().kinds[*kind.type];
+    kinds.loaders.push_back(kind);
+    kinds.endings += Concat(kinds.endings.empty() ? "" : " ", kind.endings);
+}
 
 std::vector<AssetKind> AssetKinds() {
     std::vector<AssetKind> all;
-    for (const auto& [type, kind] : TheStore().kinds) all.push_back(kind);
+    for (const auto& [type, kinds] : TheStore().kinds) all.insert(all.end(), kinds.loaders.begin(), kinds.loaders.end());
     return all;
 }
 
 bool HasResource(const std::type_info& type, std::string_view name) {
-    const AssetKind* kind = FindKind(type);
+    const Kinds& kinds = KindsOf(type);
     const auto plain = PlainName(name);
-    return kind && plain && FindFile(*plain, kind->endings);
+    return !kinds.loaders.empty() && plain && FindFile(*plain, kinds.endings);
 }
 
 std::vector<std::string> ListResources(const std::type_info& type, std::string_view folder) {
     std::vector<std::string> names;
-    const AssetKind* kind = FindKind(type);
+    const Kinds& kinds = KindsOf(type);
     const auto plain = Trim(folder).empty() ? std::string() : PlainName(folder);
-    if (!kind || !plain) return names;
+    if (kinds.loaders.empty() || !plain) return names;
     for (const auto& root : ResourceRoots()) {
         for (const std::string& path : root->List(*plain)) {
-            for (std::string_view ending : Split(kind->endings, ' ')) {
+            for (std::string_view ending : Split(kinds.endings, ' ')) {
                 if (!path.ends_with(ending)) continue;
                 names.push_back(path.substr(0, path.size() - ending.size()));
                 break;
@@ -181,30 +231,60 @@ std::vector<std::string> ListResources(const std::type_info& type, std::string_v
 
 // ---- loading ----
 
-static std::shared_ptr<Asset> FindCached(const std::type_info& type, const std::string& name) {
+static std::shared_ptr<Asset> FindCached(const CacheKey& key) {
     const auto& cache = TheStore().cache;
-    const auto found = cache.find(std::pair<std::type_index, std::string>(type, name));
+    const auto found = cache.find(key);
     auto asset = found == cache.end() ? nullptr : found->second.asset.lock();
     return asset && asset->IsLoaded() ? asset : nullptr;
 }
 
-static void Remember(const std::type_info& type, const std::string& name, const std::shared_ptr<Asset>& asset,
-                     const std::shared_ptr<ResourceRoot>& root) {
+static void Remember(const CacheKey& key, const std::shared_ptr<Asset>& asset, const std::shared_ptr<ResourceRoot>& root) {
     if (!asset) return;
-    asset->name = name;
-    TheStore().cache.insert_or_assign({type, name}, Cached{asset, root});
+    asset->name = key.name;
+    TheStore().cache.insert_or_assign(key, Cached{asset, root});
+}
+
+// Where an asset is: ready, or in a file.
+struct AssetPlace {
+    CacheKey key;
+    std::shared_ptr<Asset> cached;
+    std::optional<ResourceFinding> file;
+    const AssetKind* kind = nullptr;
+};
+
+static AssetPlace FindPlace(const std::type_info& type, const std::string& name) {
+    const Kinds& kinds = KindsOf(type);
+    AssetPlace place{{type, nullptr, name}, nullptr, {}};
+    if (kinds.loaders.empty()) return place;
+    if (TheStore().scope) {
+        place.file = FindFile(name, kinds.endings);
+        if (place.file && place.file->root->isContent) place.key.package = place.file->root.get();
+    }
+    place.cached = FindCached(place.key);
+    if (place.cached) return place;
+    if (!place.file) place.file = FindFile(name, kinds.endings);
+    if (place.file) place.kind = &LoaderFor(kinds, place.file->path);
+    return place;
+}
+
+static std::shared_ptr<Asset> Load(const AssetKind& kind, ResourceFile file) {
+    const PackageScope scope(file.Package());
+    return kind.load(std::move(file));
 }
 
 static std::shared_ptr<Asset> LoadAsset(const std::type_info& type, std::string_view name) {
-    const AssetKind* kind = FindKind(type);
     const auto plain = PlainName(name);
-    if (!kind || !plain) return nullptr;
-    if (auto cached = FindCached(type, *plain)) return cached;
-    const auto found = FindFile(*plain, kind->endings);
-    auto file = found ? found->Read() : std::nullopt;
-    if (!file) return nullptr;
-    auto asset = kind->load(std::move(*file));
-    Remember(type, *plain, asset, found->root);
+    if (!plain) return nullptr;
+    if (const size_t hash = plain->find('#'); hash != plain->npos) {
+        const auto whole = FindAsset<Template>(plain->substr(0, hash));
+        KeepAsset(whole);
+        return whole ? whole->FindPart(type, plain->substr(hash + 1)) : nullptr;
+    }
+    const AssetPlace place = FindPlace(type, *plain);
+    auto file = place.kind ? place.file->Read() : std::nullopt;
+    if (!file) return place.cached;
+    auto asset = Load(*place.kind, std::move(*file));
+    Remember(place.key, asset, place.file->root);
     return asset;
 }
 
@@ -216,47 +296,90 @@ void ForgetKeptAssets() { TheStore().kept.clear(); }
 // ---- beside the frames ----
 
 struct AssetRequest {
-    const AssetKind* kind = nullptr;
-    std::string name;
-    std::shared_ptr<ResourceRoot> root;
+    AssetPlace place;
+    std::shared_ptr<ResourceRoot> scope;
+    std::string part;
+    const std::type_info* partKind = nullptr;
+    std::vector<std::shared_ptr<AssetRequest>> used;  // templates that the one asked for is made from
+
+    // Written by the other thread until it is read.
+    std::atomic<bool> isRead = false;
     std::shared_ptr<Asset> asset;
     std::optional<ResourceFile> file;
-    std::atomic<bool> isRead = false;
+
+    bool isTaken = false;
 };
 
-std::shared_ptr<AssetRequest> RequestAsset(const std::type_info& type, std::string_view name) {
-    auto request = std::make_shared<AssetRequest>();
-    request->kind = FindKind(type);
-    const auto plain = PlainName(name);
-    request->name = plain.value_or("");
-    request->asset = plain ? FindCached(type, *plain) : nullptr;
-    const auto found = request->kind && plain && !request->asset ? FindFile(*plain, request->kind->endings) : std::nullopt;
-    if (!found) {
-        request->isRead = true;
-        return request;
-    }
-    request->root = found->root;
-    RunInBackground([request, found = *found] {
+static void ReadBeside(const std::shared_ptr<AssetRequest>& request) {
+    RunInBackground([request, found = *request->place.file, kind = request->place.kind] {
         request->file = found.Read();
-        if (request->file && request->kind->anyThread) {
-            request->asset = request->kind->load(std::move(*request->file));
+        if (request->file && kind->anyThread) {
+            request->asset = kind->load(std::move(*request->file));
             request->file.reset();
         }
         request->isRead = true;
     });
+}
+
+std::shared_ptr<AssetRequest> RequestAsset(const std::type_info& type, std::string_view name) {
+    auto plain = PlainName(name);
+    const size_t hash = plain ? plain->find('#') : std::string::npos;
+    if (hash != std::string::npos) {
+        auto request = RequestAsset(typeid(Template), plain->substr(0, hash));
+        request->part = plain->substr(hash + 1);
+        request->partKind = &type;
+        return request;
+    }
+    auto request = std::shared_ptr<AssetRequest>(new AssetRequest{plain ? FindPlace(type, *plain) : AssetPlace{{type, nullptr, ""}, nullptr, {}}});
+    request->scope = TheStore().scope;
+    request->asset = request->place.cached;
+    request->isRead = !request->place.kind;
+    if (request->place.kind) ReadBeside(request);
     return request;
 }
 
-bool IsFinished(const AssetRequest& request) { return request.isRead; }
+static bool IsOpen(const std::shared_ptr<ResourceRoot>& root) {
+    const auto& roots = root->isContent ? TheStore().packages : TheStore().roots;
+    return std::ranges::find(roots, root) != roots.end();
+}
+
+// On the main thread again: what was read becomes the asset.
+static void Complete(AssetRequest& request) {
+    if (std::exchange(request.isTaken, true) || !request.place.kind) return;
+    const AssetPlace& place = request.place;
+    if (!IsOpen(place.file->root)) {
+        request.asset = nullptr;
+    } else if (auto cached = FindCached(place.key)) {
+        request.asset = cached;  // others were faster
+    } else {
+        if (request.file) request.asset = Load(*place.kind, std::move(*request.file));
+        Remember(place.key, request.asset, place.file->root);
+    }
+    const auto made = std::dynamic_pointer_cast<Template>(request.asset);
+    if (!made) return;
+    KeepAsset(made);
+    const PackageScope scope(place.file->root->isContent ? place.file->root : nullptr);
+    for (const std::string& name : made->UsedTemplates()) request.used.push_back(RequestAsset(typeid(Template), name));
+}
+
+bool IsFinished(AssetRequest& request) {
+    if (!request.isRead) return false;
+    Complete(request);
+    return std::ranges::all_of(request.used, [](const auto& used) { return IsFinished(*used); });
+}
+
+float ProgressOf(const AssetRequest& request) {
+    if (!request.isTaken) return 0;
+    float share = 1;
+    for (const auto& used : request.used) share += ProgressOf(*used);
+    return share / float(request.used.size() + 1);
+}
 
 std::shared_ptr<Asset> TakeAsset(AssetRequest& request) {
-    if (!request.root) return request.asset;
-    const auto root = std::exchange(request.root, nullptr);
-    if (std::ranges::find(TheStore().roots, root) == TheStore().roots.end()) return request.asset = nullptr;
-    if (auto cached = FindCached(*request.kind->type, request.name)) return request.asset = cached;  // others were faster
-    if (request.file) request.asset = request.kind->load(std::move(*request.file));
-    Remember(*request.kind->type, request.name, request.asset, root);
-    return request.asset;
+    Complete(request);
+    if (!request.partKind) return request.asset;
+    const auto whole = std::dynamic_pointer_cast<Template>(request.asset);
+    return whole ? whole->FindPart(*request.partKind, request.part) : nullptr;
 }
 
 REGISTER_ASSET_ANY_THREAD(TextAsset, ".txt .json .xml .csv", [](ResourceFile file) {

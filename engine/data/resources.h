@@ -10,7 +10,7 @@
 
 // Resources are found by their name and kind: FindAsset<Texture>("Icons/home") is data/Icons/home.png. Names use "/",
 // may contain dots, leave the ending out, and never lead out of their root. A missing one gives none, silently.
-// An asset lives as long as somebody holds it; then it is read anew.
+// An asset lives as long as somebody holds it; then it is read anew. "Models/heart#Beat" is a part of a model.
 
 // Where files lie: a folder, or an archive.
 class ResourceRoot {
@@ -23,26 +23,44 @@ public:
 
     std::string label;       // before the path in messages
     int priority = 0;        // the highest that has a name answers
-    bool isContent = false;  // downloaded: its files reach only what is open to content
+    bool isContent = false;  // a package, maybe downloaded: its files reach only what is open to content
+    std::vector<std::shared_ptr<ResourceRoot>> needs;  // further packages that its files find
 };
 
 std::shared_ptr<ResourceRoot> FolderRoot(const std::string& folder);
 void AddResourceRoot(std::shared_ptr<ResourceRoot> root);       // the app's data folder is one from the start
 const std::vector<std::shared_ptr<ResourceRoot>>& ResourceRoots();
+const std::vector<std::shared_ptr<ResourceRoot>>& OpenPackages();
 void RemoveResourceRoot(const std::shared_ptr<ResourceRoot>& root);  // unloads what came from it
+
+// The app's names never lead into a package. While this object lives, they do: first into the package, then into those
+// that it needs, then into the app's own roots. What reads files of a package sees to it.
+class PackageScope {
+public:
+    explicit PackageScope(std::shared_ptr<ResourceRoot> package);  // none: the app's own roots only
+    ~PackageScope();
+    PackageScope(const PackageScope&) = delete;
+    PackageScope& operator=(const PackageScope&) = delete;
+
+private:
+    std::shared_ptr<ResourceRoot> outer_;
+};
 
 struct ResourceFile {
     std::string name;   // "Icons/home"
     std::string path;   // "Icons/home.png", for messages
     std::string bytes;
     std::string pathOnDisk;  // for what is played from the file; empty in archives
-    bool isContent = false;
+    std::shared_ptr<ResourceRoot> root;  // has the files beside it
+
+    std::shared_ptr<ResourceRoot> Package() const { return root && root->isContent ? root : nullptr; }
 };
 
 // Each kind says once which files it is made from, in its source file:
 //   REGISTER_ASSET(Texture, ".png .jpg", [](ResourceFile file) -> std::shared_ptr<Texture> { ... });
 // A loader gives none for a file that can't be used, and logs why. It runs on the main thread, unless it is registered
-// with REGISTER_ASSET_ANY_THREAD: then it must touch no scene objects, no other assets and no drawing.
+// with REGISTER_ASSET_ANY_THREAD: then it must touch no scene objects, no other assets and no drawing. Several files
+// may each register other endings of one kind.
 struct AssetKind {
     std::string_view name;
     const std::type_info* type;
@@ -76,9 +94,11 @@ void KeepAsset(std::shared_ptr<Asset> asset);
 void ForgetKeptAssets();
 
 // Reading goes on beside the frames: const auto picture = co_await FindAssetLater<Texture>("Photos/moon");
+// That of a template takes the templates and models along that it uses.
 struct AssetRequest;
 std::shared_ptr<AssetRequest> RequestAsset(const std::type_info& kind, std::string_view name);
-bool IsFinished(const AssetRequest& request);
+bool IsFinished(AssetRequest& request);
+float ProgressOf(const AssetRequest& request);  // 0 to 1
 std::shared_ptr<Asset> TakeAsset(AssetRequest& request);
 
 template <class T>

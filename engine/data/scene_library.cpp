@@ -1,29 +1,46 @@
 #include "engine/data/scene_library.h"
 
+#include <algorithm>
 #include <atomic>
 
 #include "engine/core/world.h"
 #include "engine/data/problem.h"
 #include "engine/data/resources.h"
 #include "engine/data/scene_reader.h"
+#include "engine/data/template.h"
 
 namespace {
 
-// Reading and parsing go on in another thread; the objects are made when the scene goes live.
+// Reading and parsing go on in another thread, also of the templates and models that the scene uses; the objects are
+// made when it goes live.
 class SceneFile final : public SceneContent {
 public:
-    explicit SceneFile(ResourceFinding file) {
+    explicit SceneFile(ResourceFinding file) : package_(file.root->isContent ? file.root : nullptr) {
         RunInBackground([work = work_, file = std::move(file)] {
             if (auto read = file.Read()) {
-                work->source = {read->path, read->isContent};
+                work->source = {read->path, read->Package()};
                 work->document = XmlDocument::Parse(std::move(read->bytes));
             }
             work->isRead = true;
         });
     }
 
-    bool IsReady() override { return work_->isRead; }
-    float Progress() const override { return work_->isRead ? 0.9f : 0.1f; }
+    bool IsReady() override {
+        if (!work_->isRead) return false;
+        if (!std::exchange(isAsked_, true)) {
+            const PackageScope scope(package_);
+            for (const std::string& name : UsedTemplates(work_->document)) {
+                used_.push_back(RequestAsset(typeid(Template), name));
+            }
+        }
+        return std::ranges::all_of(used_, [](const auto& request) { return IsFinished(*request); });
+    }
+    float Progress() const override {
+        if (!isAsked_) return 0.1f;
+        float done = 1;
+        for (const auto& request : used_) done += ProgressOf(*request);
+        return 0.1f + 0.8f * done / float(used_.size() + 1);
+    }
     bool HasFailed() const override {
         if (!work_->isRead || work_->document.Root()) return false;
         ReportProblem(work_->source.file, work_->document.ErrorLine(), work_->document.Error());
@@ -38,14 +55,28 @@ private:
         DataSource source;
     };
     std::shared_ptr<Work> work_ = std::make_shared<Work>();
+    std::shared_ptr<ResourceRoot> package_;
+    std::vector<std::shared_ptr<AssetRequest>> used_;
+    bool isAsked_ = false;
 };
 
 }  // namespace
 
+// The app's own scenes come before those of packages.
+static std::optional<ResourceFinding> FindScene(const std::string& name) {
+    auto file = FindResource("scenes/" + name, ".xml");
+    for (const auto& package : OpenPackages()) {
+        if (file) break;
+        const PackageScope scope(package);
+        file = FindResource("scenes/" + name, ".xml");
+    }
+    return file;
+}
+
 static const struct SceneLibrarySetting {
     SceneLibrarySetting() {
         SetSceneLibrary([](const std::string& name) -> std::unique_ptr<SceneContent> {
-            auto file = FindResource("scenes/" + name, ".xml");
+            auto file = FindScene(name);
             if (!file) return nullptr;
             return std::make_unique<SceneFile>(std::move(*file));
         });

@@ -5,6 +5,7 @@
 
 #include "engine/core/paths.h"
 #include "engine/data/problem.h"
+#include "engine/data/resources.h"
 #include "engine/data/template.h"
 #include "engine/data/theme.h"
 
@@ -60,6 +61,7 @@ static bool IsOwnAttribute(std::string_view name) {
 }
 
 MadeObjects SceneReader::Read(const ReadSettings& settings) {
+    const PackageScope scope(source_.package);
     const XmlElement root = document_.Root();
     if (!root) {
         ReportProblem(source_.file, document_.ErrorLine(), document_.Error());
@@ -70,8 +72,8 @@ MadeObjects SceneReader::Read(const ReadSettings& settings) {
 
     auto reached = made_.roots;
     reached.insert(reached.end(), settings.alsoReached.begin(), settings.alsoReached.end());
-    PathScope scope(std::move(reached));
-    scope.ids = made_.ids;
+    PathScope paths(std::move(reached));
+    paths.ids = made_.ids;
     for (const Change& change : changes_) {
         if (change.theme == CurrentThemeVariant()) {
             ReadFields(change);

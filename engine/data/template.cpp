@@ -22,15 +22,12 @@ const MadeTemplate& Template::Make() {
 
     // A field in the file may name the template itself, which is known as soon as its objects exist.
     MadeTemplate* const outer = std::exchange(beingMade, &made);
-    MadeObjects objects = ReadObjects(document_, source_, {.onMade = [](MadeObjects& all) {
+    MadeObjects objects = MakeObjects([](MadeObjects& all) {
         if (all.roots.size() == 1) beingMade->objects.roots = all.roots;
-    }});
+    });
     beingMade = outer;
-    if (objects.roots.size() > 1) {
-        ReportProblem(source_.file, 0, Concat(objects.roots.size(), " objects; a template has one that holds the others"));
-        for (size_t i = 1; i < objects.roots.size(); ++i) objects.roots[i]->DestroyNow();
-        objects.roots.resize(1);
-    }
+    for (size_t i = 1; i < objects.roots.size(); ++i) objects.roots[i]->DestroyNow();
+    if (objects.roots.size() > 1) objects.roots.resize(1);
     if (!objects.roots.empty()) Measure(*objects.roots.front(), 0, made);
     made.objects = std::move(objects);
     made.isFilled = true;
@@ -63,13 +60,48 @@ const MadeTemplate* UseTemplate(std::string_view name, std::string& reason) {
     return reason.empty() ? made : nullptr;
 }
 
+// ---- templates written as XML ----
+
+std::vector<std::string> UsedTemplates(const XmlDocument& document) {
+    std::vector<std::string> names;
+    for (const XmlElement object : document.Root().All("object")) {
+        if (object.Has("use")) names.emplace_back(object.Attribute("use"));
+    }
+    if (document.Root().Has("use")) names.emplace_back(document.Root().Attribute("use"));
+    std::ranges::sort(names);
+    names.erase(std::unique(names.begin(), names.end()), names.end());
+    return names;
+}
+
+namespace {
+
+class XmlTemplate final : public Template {
+public:
+    XmlTemplate(XmlDocument document, DataSource source) : document_(std::move(document)), source_(std::move(source)) {}
+    std::vector<std::string> UsedTemplates() const override { return ::UsedTemplates(document_); }
+
+private:
+    MadeObjects MakeObjects(void (*onMade)(MadeObjects& made)) override {
+        MadeObjects made = ReadObjects(document_, source_, {.onMade = onMade});
+        if (made.roots.size() > 1) {
+            ReportProblem(source_.file, 0, Concat(made.roots.size(), " objects; a template has one that holds the others"));
+        }
+        return made;
+    }
+
+    XmlDocument document_;
+    DataSource source_;
+};
+
+}  // namespace
+
 REGISTER_ASSET_ANY_THREAD(Template, ".xml", [](ResourceFile file) -> std::shared_ptr<Template> {
     XmlDocument document = XmlDocument::Parse(std::move(file.bytes));
     if (!document.Root()) ReportProblem(file.path, document.ErrorLine(), document.Error());
     if (!document.Root()) return nullptr;
     const std::string_view root = document.Root().Name();
     if (root != "template" && root != "object") return nullptr;  // another kind of the same name
-    return std::make_shared<Template>(std::move(document), DataSource{file.path, file.isContent});
+    return std::make_shared<XmlTemplate>(std::move(document), DataSource{file.path, file.Package()});
 });
 
 static const struct TemplateFinding {

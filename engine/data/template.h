@@ -2,6 +2,8 @@
 #include <map>
 #include <string>
 #include <string_view>
+#include <typeinfo>
+#include <vector>
 
 #include "engine/core/asset.h"
 #include "engine/data/scene_reader.h"
@@ -16,16 +18,23 @@ struct MadeTemplate {
 // A file that objects are copied from: FindTemplate("Controls/Button")->Copy(parent).
 class Template : public Asset {
 public:
-    Template(XmlDocument document, DataSource source) : document_(std::move(document)), source_(std::move(source)) {}
-    ~Template() override { Unload(); }
+    ~Template() override { Template::Unload(); }
     const MadeTemplate& Make();  // in the theme's current variant
     void Unload() override;
 
+    virtual std::vector<std::string> UsedTemplates() const { return {}; }  // what it is made from
+    // Models hold clips, meshes and more, found as "NAME#PART".
+    virtual std::shared_ptr<Asset> FindPart(const std::type_info& /*kind*/, std::string_view /*part*/) { return nullptr; }
+
+protected:
+    // All root objects, of which the first one counts. `onMade` runs when all exist, before their fields are read.
+    virtual MadeObjects MakeObjects(void (*onMade)(MadeObjects& made)) = 0;
+
 private:
-    XmlDocument document_;
-    DataSource source_;
     std::map<std::string, MadeTemplate> made_;
 };
 
 // For a `use` in a file; none with the reason where it can't be.
 const MadeTemplate* UseTemplate(std::string_view name, std::string& reason);
+
+std::vector<std::string> UsedTemplates(const XmlDocument& document);  // the names after `use`

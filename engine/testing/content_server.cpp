@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <chrono>
 
+#include "engine/content/bundle_file.h"
 #include "engine/content/cipher.h"
 #include "engine/content/json.h"
-#include "engine/content/zip.h"
 #include "engine/core/text.h"
 #include "engine/platform/address.h"
 #include "engine/platform/files.h"
@@ -83,24 +83,41 @@ static std::optional<std::chrono::system_clock::time_point> NewestDate(const std
     return newest;
 }
 
-// "packages/ID/VERSION/ID.zip" and "packages/ID/VERSION/PLATFORM/ID" are the content of that version, and
-// "packages/legacy-bundles/PLATFORM/ID" is that of the newest.
+static std::string LineValue(const std::string& description, std::string_view key) {
+    for (const std::string_view line : Split(description, '\n')) {
+        if (line.starts_with(key)) return std::string(Trim(line.substr(key.size())));
+    }
+    return "";
+}
+
+static std::vector<std::string> NeedsOf(const std::string& description) {
+    const std::string ids = LineValue(description, "dependencies:");
+    if (ids.empty()) return {};
+    const auto parts = Split(ids, ';');
+    return {parts.begin(), parts.end()};
+}
+
+// "packages/ID/VERSION/ID.zip" is the content of that version, "packages/ID/VERSION/PLATFORM/ID" the same as an asset
+// bundle, and "packages/legacy-bundles/PLATFORM/ID" that of the newest.
 HttpAnswer ContentServer::PackContent(const std::string& path) {
     const std::vector<std::string_view> parts = Split(path, '/');
     if (parts.size() < 5 || parts[1] != "packages") return kMissing;
     const bool isLegacy = parts[2] == "legacy-bundles";
     const std::string id(isLegacy ? parts[4] : parts[2]);
-    const bool isContent =
-        isLegacy || (parts.size() == 5 && parts[4] == id + ".zip") || (parts.size() == 6 && parts[5] == id);
-    if (!isContent || !IsSinglePathComponent(id)) return kMissing;
+    const bool isZip = !isLegacy && parts.size() == 5 && parts[4] == id + ".zip";
+    const bool isBundle = isLegacy || (parts.size() == 6 && parts[5] == id);
+    if ((!isZip && !isBundle) || !IsSinglePathComponent(id)) return kMissing;
 
     const std::string version = isLegacy ? std::to_string(NewestPackages()[id].version) : std::string(parts[3]);
     const auto content = PathInside(folder_, Concat("packages/", id, "/", version, "/content"));
     if (!content || !FolderExists(*content)) return kMissing;
-    const std::string archive = Concat(sent_, "/packed/", id, "-", version, ".zip");
+    const std::string archive = Concat(sent_, "/packed/", id, "-", version, isZip ? ".zip" : ".bundle");
     if (!FileExists(archive) || FileDate(archive) < NewestDate(*content)) {
         std::string error;
-        if (!WriteZip(*content, archive, &error)) return {.status = 500, .body = error};
+        const auto needs = NeedsOf(ReadText(ParentFolder(*content) + "/description.txt").value_or(""));
+        const bool isPacked = isZip ? WriteZip(*content, archive, &error)
+                                    : WriteBundle(*content, archive, IndexOfFolder(*content, needs), &error);
+        if (!isPacked) return {.status = 500, .body = error};
     }
     return {.file = archive, .type = "application/zip"};
 }
@@ -125,13 +142,6 @@ std::map<std::string, ContentServer::Package> ContentServer::NewestPackages() {
     }
     std::erase_if(packages, [](const auto& package) { return package.second.version < 0; });
     return packages;
-}
-
-static std::string LineValue(const std::string& description, std::string_view key) {
-    for (const std::string_view line : Split(description, '\n')) {
-        if (line.starts_with(key)) return std::string(Trim(line.substr(key.size())));
-    }
-    return "";
 }
 
 static bool IsFor(const std::string& description, const HttpQuestion& question) {

@@ -4,8 +4,8 @@
 
 #include <chrono>
 
+#include "engine/content/bundle_file.h"
 #include "engine/content/json.h"
-#include "engine/content/zip.h"
 #include "engine/testing/stage.h"
 #include "engine/web/request.h"
 
@@ -24,7 +24,7 @@ protected:
         write("packages/volcano/10/content/volcano_Main_en.txt", "new");
         write("packages/volcano/10/content/Audios/roar.wav", std::string(2'000'000, 'r'));
         write("packages/heart/1/description.txt", "type:Asset\nprefabName:Heart\nownerApps:Body;Life\n");
-        write("packages/heart/1/content/index.xml", "<assets/>");
+        write("packages/heart/1/content/Heart.xml", "<object/>");
         write("packages/school/1/description.txt", "type:Experience\ninstitution:north\npreview:true\n");
         write("feeds/tags.txt", "earth\n");
     }
@@ -119,11 +119,13 @@ TEST_F(Server, ServesPackagesThatAreCutOffContinuedInstalledAndReplaced) {
 }
 
 TEST_F(Server, PacksBundlesForEachPlatform) {
-    for (const char* path :
-         {"/packages/heart/1/Windows/heart", "/packages/legacy-bundles/iOS/heart", "/packages/heart/1/heart.zip"}) {
+    for (const char* path : {"/packages/heart/1/Windows/heart", "/packages/legacy-bundles/iOS/heart"}) {
         ASSERT_TRUE(Ask(WebCall::Get(path).IntoFile(local + "/heart")).Succeeded()) << path;
         const auto bundle = ZipArchive::Open(local + "/heart");
-        ASSERT_TRUE(bundle && bundle->Has("index.xml"));
+        std::string error;
+        const auto index = ReadBundleIndex(*bundle, error);
+        ASSERT_TRUE(index) << error;
+        EXPECT_EQ(index->assets, std::vector<std::string>{"Heart.xml"});
     }
     WriteText(folder + "/packages/heart/1/content/new.txt", "new");
     ASSERT_TRUE(Ask(WebCall::Get("/packages/heart/1/heart.zip").IntoFile(local + "/heart")).Succeeded());
