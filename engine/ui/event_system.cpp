@@ -61,6 +61,7 @@ static void FindOver(PointerEvent& event) {
 static void Press(PointerState& state) {
     PointerEvent& event = state.event;
     state.isDown = true;
+    event.movement = Vec2(0);  // the way to here was no drag
     event.pressPosition = event.position;
     event.pressTime = TheClock().realTime;
     event.isDragging = false;

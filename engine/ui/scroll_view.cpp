@@ -6,7 +6,7 @@
 #include "engine/core/world.h"
 
 REGISTER_COMPONENT(ScrollView, FIELD(content), FIELD(viewport), FIELD(horizontalBar), FIELD(verticalBar), FIELD(horizontal),
-                   FIELD(vertical), FIELD(inertia), FIELD(elastic), FIELD(deceleration), FIELD(wheelStep), FIELD(onChange),
+                   FIELD(vertical), FIELD(inertia), FIELD(elastic), FIELD(deceleration), FIELD(wheelStep), FIELD(handsOn), FIELD(onChange),
                    METHOD(SetPosition), METHOD(SetHorizontalPosition), METHOD(SetVerticalPosition), METHOD(StopMovement),
                    OPEN_TO_CONTENT);
 
@@ -203,7 +203,7 @@ void ScrollView::OnPotentialDrag(PointerEvent& event) {
 void ScrollView::OnBeginDrag(PointerEvent& event) {
     const Vec2 way = event.position - event.pressPosition;
     const int axis = std::abs(way.x) > std::abs(way.y) ? 0 : 1;
-    handedTo_ = Scrolls(axis) ? nullptr : ViewAround();
+    handedTo_ = Scrolls(axis) || !handsOn ? nullptr : ViewAround();
     if (handedTo_) {
         SendEvent(handedTo_.Get(), &IBeginDrag::OnBeginDrag, event);
         return;

@@ -17,6 +17,7 @@ public:
     bool elastic = true;          // can be pulled beyond its ends
     float deceleration = 0.1f;    // the share of the speed that is left after a second
     float wheelStep = 80;         // canvas units for a notch
+    bool handsOn = true;          // drags along an axis that it doesn't scroll go to the view around it
     Event<Vec2> onChange;
 
     Vec2 Position() const;

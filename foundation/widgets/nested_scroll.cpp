@@ -1,0 +1,103 @@
+#include "foundation/widgets/nested_scroll.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/platform/input.h"
+#include "foundation/scene/tweener.h"
+
+REGISTER_COMPONENT(NestedScrollRect, FIELD(parentScrollRect), FIELD(oneScrollPerTouch), FIELD(screenPercMinDrag), FIELD(snap),
+                   FIELD(screenCount), FIELD(totalTweenTime), FIELD(maxTimeToGesture), OPEN_TO_CONTENT);
+
+void NestedScrollRect::OnCreate() {
+    myOwn = Get<ScrollView>();
+    if (!myOwn || !parentScrollRect) {
+        LogError("Improperly setup NestedScrollRect. Make sure to add this to a ScrollRect and to inject parent scroll");
+        SetEnabled(false);
+        return;
+    }
+    wasHorizontal = myOwn->horizontal;
+    wasVertical = myOwn->vertical;
+    myOwn->handsOn = false;  // who gets a drag is decided here
+}
+
+void NestedScrollRect::OnDisable() {
+    if (!myOwn || !parentScrollRect) return;
+    snapping.Stop();
+    SetInnerAxes(wasHorizontal, wasVertical);
+}
+
+void NestedScrollRect::SetInnerAxes(bool horizontal, bool vertical) {
+    myOwn->horizontal = horizontal;
+    myOwn->vertical = vertical;
+}
+
+float NestedScrollRect::InnerPosition() const { return wasHorizontal ? myOwn->HorizontalPosition() : myOwn->VerticalPosition(); }
+
+void NestedScrollRect::SetInnerPosition(float position) {
+    wasHorizontal ? myOwn->SetHorizontalPosition(position) : myOwn->SetVerticalPosition(position);
+}
+
+// ---- drags ----
+
+void NestedScrollRect::OnBeginDrag(PointerEvent& event) {
+    if (!myOwn || !parentScrollRect) return;
+    parentScrollRect->OnBeginDrag(event);
+    myOwn->OnBeginDrag(event);
+    startedDragging = false;
+    totalDragDir = Vec2(0);
+    minDragInPixels = screenPercMinDrag * float(std::min(Input().screenSize.x, Input().screenSize.y));
+    if (oneScrollPerTouch) SetInnerAxes(false, false);  // rests until the drag is somebody's
+    initGestureTime = RealTime();
+    initGesturePos = InnerPosition();
+    snapping.Stop();
+}
+
+void NestedScrollRect::OnDrag(PointerEvent& event) {
+    if (!myOwn || !parentScrollRect) return;
+    if (!oneScrollPerTouch) {
+        myOwn->OnDrag(event);
+        parentScrollRect->OnDrag(event);
+    } else if (startedDragging) {
+        (draggingParent ? parentScrollRect : myOwn)->OnDrag(event);
+    } else {
+        totalDragDir += event.movement;
+        if (Length(totalDragDir) <= minDragInPixels) return;
+        startedDragging = true;
+        const Vec2 way = glm::abs(totalDragDir);
+        draggingParent = !(wasVertical && way.y > way.x) && !(wasHorizontal && way.x > way.y);
+        if (!draggingParent) SetInnerAxes(wasHorizontal, wasVertical);
+    }
+}
+
+void NestedScrollRect::OnEndDrag(PointerEvent& event) {
+    if (!myOwn || !parentScrollRect) return;
+    parentScrollRect->OnEndDrag(event);
+    myOwn->OnEndDrag(event);
+    SetInnerAxes(wasHorizontal, wasVertical);  // for the wheel and the bars
+    if (!snap || (oneScrollPerTouch && (!startedDragging || draggingParent))) return;
+    const bool isFlick = RealTime() - initGestureTime < maxTimeToGesture;
+    snapping = StartRoutine(Snap(isFlick, isFlick ? InnerPosition() - initGesturePos : 0));
+}
+
+// ---- pages ----
+
+// The two ends count first where two pages are equally near.
+static float NearestPage(float position, int pages) {
+    std::vector<float> stops{0, 1};
+    for (int i = 3; i <= pages; ++i) stops.push_back(float(i - 2) / float(pages - 1));
+    return std::ranges::min(stops, {}, [&](float stop) { return std::abs(stop - position); });
+}
+
+Routine NestedScrollRect::Snap(bool flick, float direction) {
+    myOwn->StopMovement();
+    const float start = InnerPosition(), page = 1 / float(std::max(screenCount, 2) - 1);
+    const float end = NearestPage(flick ? start + (direction < 0 ? -page : page) : start, screenCount);
+    for (float left = totalTweenTime; left > 0;) {
+        co_await NextFrame();
+        if (!myOwn) co_return;
+        left -= FrameTime();
+        SetInnerPosition(start + Tweener::InverseQuadraticTween(1 - left / totalTweenTime) * (end - start));
+    }
+    SetInnerPosition(end);
+}
