@@ -27,6 +27,21 @@ void InitialLessonPanelGUIHandler::Initialize(RemoteObjectSetupConfig* experienc
     StartRoutine(StayOnTop());
 }
 
+static void Show(CanvasGroup& lesson, bool shown) {
+    lesson.SetAlpha(shown ? 1 : 0);
+    lesson.SetInteractable(shown);
+    lesson.SetBlocksPointer(shown);
+}
+
+void InitialLessonPanelGUIHandler::Cover(SceneObject* lesson) {
+    covered = lesson->GetOrAdd<CanvasGroup>();
+    Show(*covered, false);
+}
+
+void InitialLessonPanelGUIHandler::OnDestroy() {
+    if (covered) Show(*covered, true);
+}
+
 // Over content that is built in the same frames.
 Routine InitialLessonPanelGUIHandler::StayOnTop() {
     co_await NextFrame();

@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "engine/ui/button.h"
+#include "engine/ui/canvas.h"
 
 class RemoteObjectSetupConfig;
 
@@ -15,9 +16,13 @@ public:
     std::vector<Ref<SceneObject>> providerLogoGOs;  // the same for its provider
 
     void Initialize(RemoteObjectSetupConfig* experience, Callback<> onStartListener, Callback<> onLeaveListener);
+    void Cover(SceneObject* lesson);  // which can't be seen or used until the panel goes
 
     void OnUpdate() override;
+    void OnDestroy() override;
 
 private:
     Routine StayOnTop();
+
+    Ref<CanvasGroup> covered;
 };

@@ -81,11 +81,20 @@ void QelMCLesson::InitializeUI() {
     if (annotationBtn) annotationBtn->onClick.Add(this, &QelMCLesson::AnnotationRequested);
 }
 
+static std::string TitleOf(QelMCStep& step) {
+    const auto& labels = step.GetLabels();
+    const auto title = std::ranges::find(labels, "step-title", &MCLabel::Type);
+    return title == labels.end() ? "" : title->content;
+}
+
 StepSelectorGUIHandler* QelMCLesson::CreateStepSelector(int index) {
     SceneObject* selector = stepSelectorPrefab->Copy(stepSelectorPrefab->Parent());
     selector->SetActive(true);
     auto* handler = selector->Get<StepSelectorGUIHandler>();
-    if (handler) handler->Initialize(index, this);
+    if (handler) {
+        handler->Initialize(index, this);
+        handler->SetTitle(TitleOf(*steps[index]));
+    }
     stepSelectors.push_back(handler);
     return handler;
 }
@@ -107,7 +116,9 @@ void QelMCLesson::SetUpConfigMenu() {
     auto* experience = ExperienceViewerManager::GetCurrExperience();
     for (const auto& setter : languageSetterBtns) {
         auto* button = setter ? setter->Get<Button>() : nullptr;
-        if (button && experience && !experience->IsExperienceTranslationAvailable(setter->myBtnLanguage)) button->SetInteractable(false);
+        if (!button || !experience) continue;
+        if (!experience->IsExperienceTranslationAvailable(setter->myBtnLanguage)) button->SetInteractable(false);
+        if (setter->myBtnLanguage == ExperienceViewerManager::experienceToViewLang) button->SetIcon("check");
     }
 }
 
@@ -141,11 +152,7 @@ void QelMCLesson::UpdateChrome() {
     if (prevBtn) prevBtn->object->SetActive(currStep > 0);
     if (nextBtn) nextBtn->object->SetActive(currStep < count - 1);
     if (doneBtn) doneBtn->object->SetActive(currStep == count - 1);
-    if (stepTitleLabel) {
-        const auto& stepLabels = steps[currStep]->GetLabels();
-        const auto title = std::ranges::find(stepLabels, "step-title", &MCLabel::Type);
-        stepTitleLabel->SetText(title == stepLabels.end() ? "" : title->content);
-    }
+    if (stepTitleLabel) stepTitleLabel->SetText(TitleOf(*steps[currStep]));
     if (progressSlider) progressSlider->SetValue(float(currStep + 1) / float(count));
     if (progressSliderStepLabel) progressSliderStepLabel->SetText(Concat(currStep + 1, "/", count));
 }

@@ -54,6 +54,7 @@ void ExperienceViewerManager::ShowInitialPanel() {
     if (auto* handler = panel->Get<InitialLessonPanelGUIHandler>()) {
         handler->Initialize(currExperience, Callback<>(this, [panel] { if (panel) panel->Destroy(); }),
                             Callback<>(this, [] { ReturnToMain(); }));
+        handler->Cover(myRootObj);
     }
     panel->SetName("InitialLessonPanel");
 }

@@ -1,6 +1,7 @@
 #include "lesson_scene/camera/main_camera.h"
 
 #include "engine/platform/input.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/events.h"
 #include "lesson_scene/camera/pointer_interaction.h"
 
@@ -122,9 +123,18 @@ void Qel3DCameraRestrictionSetter::OnEnable() {
 
 Rect Qel3DCameraRestrictionSetter::RectTransformInScreenSpace(const RectTransform& blocker) { return blocker.WorldRect(); }
 
+// A lesson behind its cover is there, but nobody sees it.
+static bool IsSeen(const SceneObject* object) {
+    for (; object; object = object->Parent()) {
+        const auto* group = object->Get<CanvasGroup>();
+        if (group && group->IsRunning() && group->alpha <= 0) return false;
+    }
+    return true;
+}
+
 void Qel3DCameraRestrictionSetter::CalculateLimits() {
     if (!blockedArea) return;
-    const Rect block = RectTransformInScreenSpace(*blockedArea);
+    const Rect block = IsSeen(blockedArea->object) ? RectTransformInScreenSpace(*blockedArea) : Rect();
     const Vec2 screen = glm::max(Vec2(Input().screenSize), Vec2(1));
     if (block == lastBlock && screen == lastScreen) return;
     lastBlock = block;
