@@ -12,6 +12,10 @@ void QelModularContent::Initialize(const TagProperties& properties) {
     if (layout) SetPreferredSize();
 }
 
+void QelModularContent::ScreenChanged() {
+    if (layout) SetPreferredSize();
+}
+
 // Elements are measured before they have a parent; they will stand below the content root.
 float CanvasScaleAbove(const SceneObject* object) {
     const Canvas* canvas = object->GetNearest<Canvas>();

@@ -26,6 +26,7 @@ public:
     void DoneAppending() override;
     const TagProperties& GetProperties() override { return objProperties; }
     void SetParent(RectTransform* parent, bool zeroOffset) override;
+    virtual void ScreenChanged();  // sizes given as shares of the screen are due
     void AddLabel(const MCLabel& label) override { labels.push_back(label); }
     const std::vector<MCLabel>& GetLabels() override { return labels; }
 

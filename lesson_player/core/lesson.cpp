@@ -16,6 +16,7 @@
 #include "lesson_player/core/step_navigation.h"
 #include "lesson_player/core/step_selector.h"
 #include "lesson_player/core/viewer.h"
+#include "lesson_player/elements/text.h"
 
 REGISTER_COMPONENT(QelMCLesson, FIELD(currStepHolder), FIELD(inactiveStepHolder), FIELD(idLabel), FIELD(iconHolder), FIELD(prevBtn),
                    FIELD(nextBtn), FIELD(doneBtn), FIELD(mainMenuBtn), FIELD(openConfigMenuBtn), FIELD(annotationBtn),
@@ -34,6 +35,7 @@ void QelMCLesson::Initialize(const TagProperties& properties) {
     objProperties = properties;
     labels.clear();
     steps.clear();
+    screenSeen = Input().screenSize;
     auto* experience = ExperienceViewerManager::GetCurrExperience();
     if (idLabel) idLabel->SetText(experience ? TermOf(*experience, "title") : "");
     if (iconHolder && experience) iconHolder->SetSprite(PreviewOf(*experience));
@@ -120,6 +122,9 @@ void QelMCLesson::SetUpConfigMenu() {
         if (!experience->IsExperienceTranslationAvailable(setter->myBtnLanguage)) button->SetInteractable(false);
         if (setter->myBtnLanguage == ExperienceViewerManager::experienceToViewLang) button->SetIcon("check");
     }
+    if (!textSizeSlider) return;
+    textSizeSlider->SetValue(QelMCText::GetPreferredSizeMultiplyer());
+    textSizeSlider->onChange.Add(this, [](float value) { QelMCText::SetPreferredSizeMultiplyer(value); });
 }
 
 // ---- steps ----
@@ -155,6 +160,14 @@ void QelMCLesson::UpdateChrome() {
     if (stepTitleLabel) stepTitleLabel->SetText(TitleOf(*steps[currStep]));
     if (progressSlider) progressSlider->SetValue(float(currStep + 1) / float(count));
     if (progressSliderStepLabel) progressSliderStepLabel->SetText(Concat(currStep + 1, "/", count));
+    if (stepSelectorScroll && stepSelectorScroll->IsRunning()) StartRoutine(RevealSelector());
+}
+
+// The bar has to lay out the new title first.
+Routine QelMCLesson::RevealSelector() {
+    co_await NextFrame();
+    if (currStep >= int(stepSelectors.size()) || !stepSelectors[currStep]) co_return;
+    stepSelectorScroll->Reveal(*stepSelectors[currStep]->Get<RectTransform>());
 }
 
 void QelMCLesson::PreviousStep() {
@@ -177,8 +190,20 @@ int QelMCLesson::GetStepIndex(const QelMCStep* step) const {
 std::string QelMCLesson::GetUniqueStepContextID() const { return Concat(ExperienceViewerManager::experienceToView, "_", currStep); }
 
 void QelMCLesson::OnUpdate() {
+    FollowScreen();
+    ListenToArrowKeys();
+}
+
+void QelMCLesson::FollowScreen() {
+    const Int2 screen = Input().screenSize;
+    if (std::exchange(screenSeen, screen) == screen) return;
+    for (QelModularContent* element : object->GetAllBelowWithInactive<QelModularContent>()) element->ScreenChanged();
+}
+
+void QelMCLesson::ListenToArrowKeys() {
     const KeyboardInput& keyboard = Input().keyboard;
-    if (!keyboard.present || IsTypingText()) return;
+    const bool isTaken = IsTypingText() || (FocusedObject() && FocusedObject()->Get<IMove>());  // by a text or a slider
+    if (!keyboard.present || isTaken) return;
     const bool right = keyboard.Pressed(Key::Right);
     if (ignoreArrowKeys) {
         if (right && FindObject("InitialLessonPanel")) ignoreArrowKeys = false;  // the key also closes that panel

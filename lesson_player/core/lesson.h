@@ -84,8 +84,12 @@ private:
     void SetUpConfigMenu();
     void HideShownStep();
     void UpdateChrome();
+    void FollowScreen();
+    void ListenToArrowKeys();
+    Routine RevealSelector();
 
     Ref<IQelMCDisplay> holder;
     TagProperties objProperties;
     std::vector<MCLabel> labels;
+    Int2 screenSeen{0};
 };

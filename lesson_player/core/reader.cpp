@@ -9,6 +9,7 @@
 #include "foundation/text/translator.h"
 #include "lesson_player/core/lesson_scene_link.h"
 #include "lesson_player/core/placeholder.h"
+#include "lesson_player/core/viewer.h"
 
 REGISTER_RECORD(MCSetupReader::FileOverrideByLanguageSetup, FIELD(language), FIELD(overrideFile));
 REGISTER_COMPONENT(MCSetupReader, FIELD(descriptionFile), FIELD(overridesByLanguage));
@@ -219,5 +220,6 @@ void MCSetupReader::OnStart() {
     }
     LessonScene::Get().Initialize();
     SceneObject* root = ReadFile(descriptionFile->text, MCTagSpecs::GetInstance());
-    if (root && QelMCManager::instance) QelMCManager::instance->ShowContent(root);
+    if (!root) return ExperienceViewerManager::ReportErrorAndReturnToMain("The experience can't be shown: " + descriptionFile->name);
+    if (QelMCManager::instance) QelMCManager::instance->ShowContent(root);
 }

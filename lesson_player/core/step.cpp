@@ -47,7 +47,10 @@ void QelMCStep::AddContentToDisplay(IQelModularContent* content) {
     SceneObject* contentObject = content->GetGO();
     if (auto* setup = contentObject->Get<IQelMCObjectSetup>()) {
         const auto [known, isNew] = obj3DSetupsByID.try_emplace(setup->GetID(), setup);
-        if (!isNew) return LogError("The 3D object ", setup->GetID(), " is declared twice in the step ", GetID(), ". The first one counts.");
+        if (!isNew) {
+            LogError("The 3D object ", setup->GetID(), " is declared twice in the step ", GetID(), ". The first one counts.");
+            return contentObject->Destroy();
+        }
         my3DContent.push_back(setup);
         return;
     }

@@ -10,7 +10,8 @@
 #include "lesson_player/core/initial_panel.h"
 #include "lesson_player/core/reader.h"
 
-REGISTER_COMPONENT(ExperienceViewerManager, ORDER(-500));
+// Last of its scene: the lesson already shows its first step while it is read.
+REGISTER_COMPONENT(ExperienceViewerManager, ORDER(900));
 REGISTER_COMPONENT(QelMCExperienceLoader, FIELD(contentViewerSceneName), FIELD(experienceDescription));
 REGISTER_COMPONENT(LoadFromBundleOrFallback, FIELD(fallback), FIELD(assetName));
 
@@ -32,6 +33,7 @@ RemoteObjectSetupConfig* ExperienceViewerManager::GetCurrExperience() { return i
 
 void ExperienceViewerManager::OnCreate() {
     instance = this;
+    if (FindComponent<QelMCExperienceLoader>()) return;  // it brings a lesson of its own
     if (experienceToViewLang.empty()) experienceToViewLang = QelTranslator::language;
     currExperience = RemoteObjectsManager::GetRemoteObjectConfig(experienceToView);
     if (!currExperience) return ReportErrorAndReturnToMain("Could not find config for the desired experience: " + experienceToView);
