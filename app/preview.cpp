@@ -29,16 +29,11 @@ static void LookAtAll(const std::vector<Renderer*>& renderers) {
     camera->transform->LookAt(all.Center());
 }
 
-// What belongs on a canvas gets one with the app's scale: 1080 units high, or 540 wide on a phone held upright.
+// What belongs on a canvas gets the one that the app's screens have.
 static SceneObject* MakePage() {
-    SceneObject* page = SceneObject::Create("Page");
-    auto* scaler = page->Add<CanvasScaler>();
-    scaler->mode = ScaleMode::WithScreen;
-    const Vec2 screen = InterfaceScreenSize();
-    const bool isPortrait = screen.y > screen.x;
-    scaler->referenceSize = isPortrait ? Vec2(540, 1080) : Vec2(1920, 1080);
-    scaler->match = isPortrait ? 0 : 1;
-    page->Add<Canvas>();
+    const SceneObject* screen = FindTemplate("Controls/Screen");
+    SceneObject* page = screen ? screen->Copy() : SceneObject::Create("Page");
+    page->GetOrAdd<Canvas>();
     page->Add<Image>()->SetColor(ThemeColor("page"));
     return page;
 }

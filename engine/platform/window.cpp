@@ -164,7 +164,10 @@ Picture ReadWindow() {
     return picture;
 }
 
+static std::string ownClipboard;  // where there is no window to share with others
+
 std::string ClipboardText() {
+    if (!window) return ownClipboard;
     char* text = SDL_GetClipboardText();
     std::string copy = text ? text : "";
     SDL_free(text);
@@ -172,6 +175,7 @@ std::string ClipboardText() {
 }
 
 void SetClipboardText(const std::string& text) {
+    if (!window) ownClipboard = text;
     SDL_SetClipboardText(text.c_str());
 }
 

@@ -20,9 +20,9 @@ protected:
     }
     std::string Written() { return std::exchange(written, {}); }
 
+    std::string written;  // outlives the stage
     Stage stage;
     SceneObject* page;
-    std::string written;
 };
 
 TEST_F(ControlsTest, AToggleGroupSwitchesTheOthersOffAndTellsThemFirst) {

@@ -70,7 +70,7 @@ static void Press(PointerState& state) {
                           glm::distance(state.lastClickPosition, event.position) < DragThreshold();
     event.clicks = isRepeat ? state.lastClicks + 1 : 1;
 
-    if (event.button == PointerButton::Left) FocusByPress(event.over);
+    if (event.button == PointerButton::Left && !event.IsTouch()) FocusByPress(event.over);
     event.pressed = events::Nearest<IPointerDown>(event.over);
     event.dragged = events::Nearest<IDrag>(event.over);
     event.clickable = events::Nearest<IPointerClick>(event.over);
@@ -100,6 +100,8 @@ static void Release(PointerState& state) {
     PointerEvent& event = state.event;
     state.isDown = false;
     SendEvent(event.pressed.Get(), &IPointerUp::OnPointerUp, event);
+    // Fingers focus by a tap, so that a list can be pulled by its text fields.
+    if (event.IsTouch() && !event.isDragging) FocusByPress(event.over);
     SceneObject* target = events::Nearest<IPointerClick>(event.over);
     if (event.canClick && target && event.clickable.Get() == target) {
         state.lastClickTime = event.pressTime;

@@ -36,9 +36,9 @@ protected:
         stage.Frame();
     }
 
+    std::string written;  // outlives the stage
     Stage stage;
     SceneObject* page;
-    std::string written;
 };
 
 TEST_F(EventsTest, AClickFollowsTheReleaseAlsoAfterADragOfItsOwn) {

@@ -9,7 +9,7 @@
 
 REGISTER_COMPONENT(InputField, BASE(Control), FIELD(label), FIELD(placeholder), FIELD(kind), FIELD(multiLine), FIELD(readOnly),
                    FIELD(characterLimit), FIELD(selectionColor), FIELD(caretColor), FIELD(onChange), FIELD(onEndEdit),
-                   FIELD(onSubmit), InputField::Register, METHOD(SetText), METHOD(SetTextSilently), METHOD(Clear), METHOD(Focus),
+                   FIELD(onSubmit), InputField::Register, SHORTHAND(hint, Hint, SetHint), METHOD(SetText), METHOD(SetTextSilently), METHOD(Clear), METHOD(Focus),
                    METHOD(SelectAll), OPEN_TO_CONTENT);
 REGISTER_COMPONENT(TextCursor, BASE(Graphic));
 
@@ -94,6 +94,15 @@ void InputField::Erase(size_t from, size_t to) {
     std::string text = text_;
     text.erase(from, to - from);
     Edited(std::move(text), from);
+}
+
+std::string InputField::Hint() const {
+    const auto* text = placeholder ? placeholder->As<TextGraphic>() : nullptr;
+    return text ? text->Text() : std::string();
+}
+
+void InputField::SetHint(const std::string& hint) {
+    if (auto* text = placeholder ? placeholder->As<TextGraphic>() : nullptr) text->SetText(hint);
 }
 
 // ---- places in the text ----
@@ -218,7 +227,8 @@ void InputField::OnFocusGained(bool byKeyboard) {
     PlaceCursor();
     Show();
     ShowState();
-    SetTextInput(true);
+    const Rect area = static_cast<RectTransform*>(transform)->WorldRect();
+    SetTextInput(true, area.min);  // a keyboard on the screen leaves it free
 }
 
 void InputField::OnFocusLost() {
@@ -243,6 +253,14 @@ void InputField::OnCancel() {
 
 void InputField::OnPointerDown(PointerEvent& event) {
     Control::OnPointerDown(event);
+    if (!event.IsTouch()) PlaceCaret(event);
+}
+
+void InputField::OnPointerClick(PointerEvent& event) {
+    if (event.IsTouch()) PlaceCaret(event);
+}
+
+void InputField::PlaceCaret(const PointerEvent& event) {
     if (!isEditing_ || !label || event.button != PointerButton::Left) return;
     const size_t at = IndexAt(event.position);
     if (event.clicks == 2) {
@@ -331,6 +349,7 @@ void InputField::PlaceCursor() {
         auto* holder = SceneObject::Create("Cursor", label->object);
         cursor_ = holder->Add<TextCursor>();
         cursor_->field = this;
+        cursor_->Box().SetPivot({0, 1});  // the label's
         cursor_->Box().Fill();
     }
     cursor_->SetEnabled(true);

@@ -8,7 +8,14 @@ enum class InputKind { Text, Password, Integer, Number };
 ENUM_NAMES(InputKind, Text, Password, Integer, Number)
 
 // A field to write in. Its `label` shows the text inside the label's parent, and moves so that the caret stays in sight.
-class InputField : public Control, public IPointerClick, public IPotentialDrag, public IDrag, public IScroll, public ICancel, public ITyping {
+class InputField : public Control,
+                   public IPointerClick,
+                   public IPotentialDrag,
+                   public IDrag,
+                   public IScroll,
+                   public ICancel,
+                   public ITyping,
+                   public IChoosesEvents {
 public:
     Ref<TextGraphic> label;
     Ref<Graphic> placeholder;  // seen while there is no text
@@ -30,6 +37,8 @@ public:
     void SetText(const std::string& text) { Replace(text, true); }
     void SetTextSilently(const std::string& text) { Replace(text, false); }
     void Clear() { SetText({}); }
+    std::string Hint() const;  // what stands there while there is no text
+    void SetHint(const std::string& hint);
     void Focus() { SetFocus(object); }
     bool IsOn() const override { return isEditing_; }
     bool IsTyping() const override { return isEditing_; }
@@ -48,7 +57,8 @@ public:
     void OnFocusGained(bool byKeyboard) override;
     void OnFocusLost() override;
     void OnPointerDown(PointerEvent& event) override;
-    void OnPointerClick(PointerEvent&) override {}
+    void OnPointerClick(PointerEvent& event) override;
+    bool Takes(EventKind kind) const override { return isEditing_ || (kind != EventKind::Drag && kind != EventKind::PotentialDrag); }
     void OnPotentialDrag(PointerEvent& event) override { event.useThreshold = false; }
     void OnDrag(PointerEvent& event) override;
     void OnScroll(PointerEvent& event) override;
@@ -84,6 +94,7 @@ private:
     void Show();
     void FollowCaret();
     void PlaceCursor();
+    void PlaceCaret(const PointerEvent& event);
 
     std::string text_, textBefore_;
     size_t caret_ = 0, anchor_ = 0;
