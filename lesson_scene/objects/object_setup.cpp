@@ -1,0 +1,94 @@
+#include "lesson_scene/objects/object_setup.h"
+
+#include "catalogue/packages/remote_objects_manager.h"
+#include "foundation/core/resource_manager.h"
+#include "lesson_scene/objects/basic_object.h"
+#include "lesson_scene/objects/object_registry.h"
+
+REGISTER_COMPONENT(QelMCObjectSetup);
+
+int QelMCObjectSetup::uniqueIDCounter = 0;
+
+std::string QelMCObjectSetup::GetUniqueID() { return Concat("UniqueIDGenerated_", uniqueIDCounter++); }
+
+// ---- declaring ----
+
+void QelMCObjectSetup::Initialize(const TagProperties& properties) {
+    id = properties.Has("id") ? properties.Get("id") : GetUniqueID();
+    isRemote = properties.Truth("remote").value_or(isRemote);
+    hasOwnCamera = properties.Truth("ownCamera").value_or(hasOwnCamera);
+    myObjectHandler = QelMC3DManager::GetDefinitionForObject(id);
+    if (!myObjectHandler) QelMC3DManager::RegisterLessonObjectSetup(this);
+    objProperties = properties;
+    labels.clear();
+    object->SetParent(QelMC3DManager::instance->object);
+    object->SetName("SetupFor-" + id);
+    if (myObjectHandler) return BeLaterDeclaration();
+
+    src = properties.Get("src");
+    if (src.empty()) {
+        LogError("3D Object requested without src property. Will probably not be able to find this object...");
+        src = id;
+    }
+    if (isRemote) {
+        if (!RequestPackage()) StartRoutine(WaitForRemoteObjectLoadup());
+        return;
+    }
+    if (QelMC3DManager::preloadObject) InstantiateOurObject(QelResourceManager::GetResource(src), true);
+    objLoadProgress = 1;
+}
+
+void QelMCObjectSetup::BeLaterDeclaration() {
+    const std::string& ownSrc = objProperties.Get("src");
+    if (!ownSrc.empty() && ownSrc != myObjectHandler->src) {
+        LogError("Two objects with same ID are specified with different src files, this is not allowed, second one will be "
+                 "ignored. Could lead to errors.");
+    }
+    objLoadProgress = 1;
+    object->SetName("ExtraStepSetupFor-" + id);
+}
+
+void QelMCObjectSetup::AppendContent(const std::string& content) {
+    if (Trim(content).empty()) return;
+    LogError("Should not append content to 3D objects, it cannot handle it. Consider using a Config or Label tag.\nContent: [",
+             content, "]");
+}
+
+// ---- the live object ----
+
+SceneObject* QelMCObjectSetup::GetMCObject() {
+    if (myObjectHandler) return myObjectHandler->GetMCObject();
+    if (ourObject) return ourObject;
+    if (isRemote && !remotePrefab) return nullptr;
+    InstantiateOurObject(isRemote ? remotePrefab.Get() : QelResourceManager::GetResource(src), false);
+    return ourObject;
+}
+
+// Made before it is needed, it stays switched off, and nothing of it runs until its step shows it.
+void QelMCObjectSetup::InstantiateOurObject(const SceneObject* prefab, bool prebuffer) {
+    // Hooks ask again and again while they wait for it.
+    if (!prefab) return LogOnce(LogLevel::Error, "Trying to instantiate a null prefab at " + id);
+    auto* original = const_cast<SceneObject*>(prefab);
+    const bool wasActive = prefab->IsActiveSelf();
+    if (prebuffer) original->SetActive(false);
+    ourObject = prefab->Copy(QelMC3DManager::instance->object);
+    if (prebuffer) original->SetActive(wasActive);
+    ourObject->SetName(id);
+    if (!ourObject->Get<IQelMC3DObject>()) {
+        if (id.find("legacy") == id.npos) {
+            LogError("Cannot get an IQelMC3DObject from the object ", id, ". Adding one, but behaviour might be unexpected.");
+        }
+        ourObject->Add<QelMC3DObjectBasic>();
+    }
+    RunInitializations();
+}
+
+void QelMCObjectSetup::AddObjectInitialization(std::function<void()> initAction) {
+    if (myObjectHandler) return myObjectHandler->AddObjectInitialization(std::move(initAction));
+    initializationEvents.push_back(std::move(initAction));
+}
+
+void QelMCObjectSetup::RunInitializations() {
+    const auto actions = std::exchange(initializationEvents, {});
+    for (const auto& action : actions) action();
+}
