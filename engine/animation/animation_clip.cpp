@@ -3,12 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/core/register.h"
+#include "engine/data/record_asset.h"
 
 REGISTER_RECORD(AnimationCurve, FIELD(object), FIELD(field), FIELD(keys), FIELD(shape), OPEN_TO_CONTENT);
 REGISTER_RECORD(ClipEvent, FIELD(time), FIELD(call), FIELD(value), OPEN_TO_CONTENT);
 REGISTER_RECORD(AnimationClip, FIELD(length), FIELD(frameRate), FIELD(wrap), FIELD(curves), FIELD(events),
                 OPEN_TO_CONTENT);
+REGISTER_RECORD_ASSET(AnimationClip);
 
 // ---- where a curve leads ----
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/core/register.h"
+#include "engine/data/record_asset.h"
 
 REGISTER_RECORD(AnimatorParameter, FIELD(name), FIELD(kind), FIELD(value), OPEN_TO_CONTENT);
 REGISTER_RECORD(AnimatorTransition, FIELD(to), FIELD(when), FIELD(after), FIELD(fade), OPEN_TO_CONTENT);
@@ -10,6 +10,7 @@ REGISTER_RECORD(AnimatorState, FIELD(name), FIELD(clip), FIELD(speed), FIELD(spe
                 OPEN_TO_CONTENT);
 REGISTER_RECORD(AnimatorLayer, FIELD(name), FIELD(weight), FIELD(states), FIELD(transitions), OPEN_TO_CONTENT);
 REGISTER_RECORD(AnimatorController, FIELD(parameters), FIELD(layers), OPEN_TO_CONTENT);
+REGISTER_RECORD_ASSET(AnimatorController);
 
 template <class List>
 static int IndexOf(const List& list, std::string_view name) {

@@ -1,5 +1,19 @@
 #include "engine/render/light_probes.h"
 
+#include <algorithm>
+
+#include "engine/data/record_asset.h"
+
+REGISTER_RECORD(AmbientLight, PROPERTY(shares, Shares, SetShares));
+REGISTER_RECORD(LightProbes::Probe, FIELD(position), FIELD(light));
+REGISTER_RECORD(LightProbes, FIELD(probes));
+REGISTER_RECORD_ASSET(LightProbes);
+
+void AmbientLight::SetShares(std::vector<Vec3> from) {
+    from.resize(shares.size());
+    std::ranges::copy(from, shares.begin());
+}
+
 // Colours are squared on their way in: light adds up in that space, and the screen takes the root.
 static Vec3 Linear(Color color) { return {color.r * color.r, color.g * color.g, color.b * color.b}; }
 

@@ -7,9 +7,11 @@
 #include "engine/math/vector.h"
 
 // Light that arrives from all directions, as spherical harmonics of three bands. `shares` are those of the irradiance,
-// ready to be summed up: see At().
+// ready to be summed up: see At(). Files write them as nine colours of light, the first one for all directions.
 struct AmbientLight {
     std::array<Vec3, 9> shares{};
+    std::vector<Vec3> Shares() const { return {shares.begin(), shares.end()}; }
+    void SetShares(std::vector<Vec3> from);  // what is missing is dark
 
     void AddAmbient(Color color);                                       // the same from everywhere
     void AddDirectional(Vec3 towards, Color color, float intensity);    // `towards` the light

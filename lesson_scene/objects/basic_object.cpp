@@ -205,6 +205,7 @@ void QelMC3DObjectBasic::FindAndReplaceMeshTexture(const std::string& target, co
     auto& picture = loadedPictures[path];
     if (!picture) picture = LessonPictures::Load(path);
     if (!picture) return;
+    if (!mesh->SharedMaterial()) mesh->SetMaterial(std::make_shared<Material>("Shared Pipeline/Lit"));
     Material* material = mesh->OwnMaterial();
     origTexturesOnMeshes.try_emplace(target, material->GetTexture());
     material->SetTexture(picture);

@@ -92,3 +92,33 @@ void QelMCObjectSetup::RunInitializations() {
     const auto actions = std::exchange(initializationEvents, {});
     for (const auto& action : actions) action();
 }
+
+// ---- a package's template ----
+
+bool QelMCObjectSetup::RequestPackage() { return false; }
+
+// The catalogue may still be on its way.
+Routine QelMCObjectSetup::WaitForRemoteObjectLoadup() {
+    for (float secondsLeft = 5; secondsLeft > 0;) {
+        co_await Seconds(0.1f);
+        secondsLeft -= 0.1f;
+        if (RequestPackage()) co_return;
+    }
+    LogInfo("Could not find remote config for our object, will proceed without it, could cause errors... ", src);
+    objLoadProgress = 1;
+}
+
+void QelMCObjectSetup::LoadingObjecFailed(const std::string& /*reason*/) {
+    LogError("Could not load our object, will proceed without it, could cause errors... ", src);
+    objLoadProgress = 1;
+}
+
+void QelMCObjectSetup::DoneLoadingObject() {}
+
+void QelMCObjectSetup::ReceiveLoadedPrefab(SceneObject* prefab) {
+    remotePrefab = prefab;
+    if (QelMC3DManager::preloadObject) InstantiateOurObject(prefab, true);
+    objLoadProgress = 1;
+}
+
+void QelMCObjectSetup::OnDestroy() {}

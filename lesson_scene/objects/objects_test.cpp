@@ -1,0 +1,374 @@
+#include <gtest/gtest.h>
+
+#include "engine/render/mesh_renderer.h"
+#include "engine/testing/stage.h"
+#include "lesson_player/core/step.h"
+#include "lesson_scene/camera/orbit_input.h"
+#include "lesson_scene/objects/animator_description.h"
+#include "lesson_scene/objects/basic_object.h"
+#include "lesson_scene/objects/hook.h"
+#include "lesson_scene/objects/hook_messages.h"
+#include "lesson_scene/objects/lesson_pictures.h"
+#include "lesson_scene/objects/object_registry.h"
+#include "lesson_scene/objects/object_setup.h"
+#include "lesson_scene/objects/scene_environment.h"
+
+// Steps that declare 3D objects, without the rest of a lesson. The template "Lamp" has an animator that lifts its "Arm",
+// a parameter "Lit", and the views "Near" and "Far".
+class LessonObjects : public testing::Test {
+protected:
+    LessonObjects() {
+        stage.AddResource("Rise.xml", R"(<AnimationClip><curves>
+            <AnimationCurve object="Arm" field="Transform.position" keys="0: 0 0 0; 1: 0 10 0" shape="Linear"/></curves></AnimationClip>)");
+        stage.AddResource("Still.xml", R"(<AnimationClip length="1"/>)");
+        stage.AddResource("LampMoves.xml", R"(<AnimatorController><parameters><AnimatorParameter name="Lit" kind="Truth"/></parameters>
+            <layers><AnimatorLayer name="Arm"><states><AnimatorState name="Rest" clip="Still"/><AnimatorState name="Up" clip="Rise"/>
+            </states></AnimatorLayer></layers></AnimatorController>)");
+        stage.AddResource("Lamp.xml", R"(<object name="Lamp">
+            <QelMC3DObjectBasic/><Animator controller="LampMoves"/>
+            <QelMCAnimatorController><parameters><QelMCAnimationParameter parameterName="Lit"/></parameters>
+              <layers><QelMCAnimationLayer><states><QelMCAnimationState stateName="Rest" isDefaultState="true"/>
+                <QelMCAnimationState stateName="Up"/></states></QelMCAnimationLayer></layers></QelMCAnimatorController>
+            <object name="Arm"><MeshRenderer mesh="shapes/box"/></object>
+            <object name="Near"><OrbitRig damping="0"/><FreelookCameraZoomPanAndInputMap/></object>
+            <object name="Far"><OrbitRig damping="0"/><FreelookCameraZoomPanAndInputMap/></object></object>)");
+    }
+
+    QelMCStep* Step() { return SceneObject::CreateOutside("Step", nullptr, ClassOf<RectTransform>())->Add<QelMCStep>(); }
+
+    QelMCObjectSetup* Declare(const TagProperties& properties, std::vector<MCLabel> blocks = {}, QelMCStep* step = nullptr) {
+        auto* setup = SceneObject::Create("Setup")->Add<QelMCObjectSetup>();
+        setup->Initialize(properties);
+        for (const MCLabel& block : blocks) setup->AddLabel(block);
+        if (step) step->AddContentToDisplay(setup);
+        return setup;
+    }
+    static MCLabel Block(const std::string& type, const std::string& content, TagProperties more = {}) {
+        more.Set("type", type);
+        return {more, content};
+    }
+    static QelMC3DObjectBasic* Live(const std::string& id) {
+        SceneObject* object = QelMC3DManager::GetObjectByID(id);
+        return object ? object->Get<QelMC3DObjectBasic>() : nullptr;
+    }
+    static float Height(QelMC3DObjectBasic* lamp) { return lamp->object->Child("Arm")->transform->LocalPosition().y; }
+
+    Stage stage;
+};
+
+// ---- one live object for each id ----
+
+TEST_F(LessonObjects, AreShownAsTheStepAtHandSays) {
+    EXPECT_EQ(QelMC3DManager::GetLoadingProgress(), 1);
+    auto* first = Declare({{"id", "lamp"}, {"src", "Lamp"}}, {Block("position", " 1 | 2.5 | -3 ")});
+    auto* later = Declare({{"id", "lamp"}}, {Block("position", "4|0|0")});
+    auto* missing = Declare({{"id", "ghost"}, {"src", "NoSuchThing"}});
+    EXPECT_TRUE(stage.Logged("Trying to instantiate a null prefab at ghost"));
+    EXPECT_EQ(QelMC3DManager::GetLoadingProgress(), 1);
+
+    QelMC3DManager::ShowNewStep({first, missing});
+    auto* lamp = Live("lamp");
+    ASSERT_TRUE(lamp);
+    EXPECT_TRUE(lamp->IsActive());
+    EXPECT_EQ(lamp->transform->Position(), Vec3(1, 2.5f, -3));
+    EXPECT_EQ(QelMC3DManager::GetObjectByID("ghost"), nullptr);
+
+    QelMC3DManager::ShowNewStep({});
+    EXPECT_FALSE(lamp->IsActive());
+    QelMC3DManager::ShowNewStep({later});
+    EXPECT_EQ(Live("lamp"), lamp);
+    EXPECT_EQ(lamp->transform->Position(), Vec3(4, 0, 0));
+    QelMC3DManager::ShowNewStep({first});
+    EXPECT_EQ(lamp->transform->Position(), Vec3(1, 2.5f, -3));
+}
+
+TEST_F(LessonObjects, WithoutAnIdGetOneEach) {
+    auto *a = Declare({{"src", "Lamp"}}), *b = Declare({{"src", "Lamp"}});
+    EXPECT_TRUE(a->GetID().starts_with("UniqueIDGenerated_"));
+    EXPECT_NE(a->GetID(), b->GetID());
+    Declare({{"id", a->GetID()}, {"src", "Other"}});
+    EXPECT_TRUE(stage.Logged("Two objects with same ID are specified with different src files"));
+    a->AppendContent("  ");
+    a->AppendContent("lost words");
+    EXPECT_TRUE(stage.Logged("Content: [lost words]"));
+}
+
+TEST_F(LessonObjects, ThatArriveLateAppearOnlyWhereTheyBelong) {
+    auto* early = Declare({{"id", "comet"}, {"src", "Comet"}});
+    auto* late = Declare({{"id", "comet"}}, {Block("position", "7|0|0")});
+    EXPECT_TRUE(stage.Logged("null prefab"));
+    QelMC3DManager::ShowNewStep({early});
+    QelMC3DManager::ShowNewStep({late});
+    stage.AddResource("Comet.xml", R"(<object name="Comet"><QelMC3DObjectBasic/></object>)");
+    ASSERT_TRUE(early->GetMCObject());
+    EXPECT_EQ(Live("comet")->GetCurrentSetup(), late);
+    EXPECT_EQ(Live("comet")->transform->Position(), Vec3(7, 0, 0));
+
+    auto* moon = Declare({{"id", "moon"}, {"src", "Moon"}});
+    EXPECT_TRUE(stage.Logged("null prefab"));
+    QelMC3DManager::ShowNewStep({moon});
+    QelMC3DManager::ShowNewStep({});
+    stage.AddResource("Moon.xml", R"(<object name="Moon" active="false"><QelMC3DObjectBasic/></object>)");
+    ASSERT_TRUE(moon->GetMCObject());
+    EXPECT_FALSE(moon->GetMCObject()->IsActive());
+}
+
+// ---- blocks ----
+
+TEST_F(LessonObjects, StartTheirAnimationAfreshInEachStep) {
+    auto* up = Declare({{"id", "lamp"}, {"src", "Lamp"}},
+                       {Block("anim", "Up", {{"percentage", "0.5"}}), Block("animatorSpeed", "0"), Block("animatorBool", "TRUE", {{"parameter", "Lit"}})});
+    auto* plain = Declare({{"id", "lamp"}});
+    for (int round = 0; round < 2; ++round) {  // coming back gives the same picture
+        QelMC3DManager::ShowNewStep({up});
+        stage.Frame(10);
+        auto* lamp = Live("lamp");
+        EXPECT_FLOAT_EQ(Height(lamp), 5);
+        EXPECT_EQ(lamp->GetProperty("ANIMATORBOOL:Lit"), "true");
+        EXPECT_EQ(lamp->GetProperty("animatorSpeed"), "0.00");
+        lamp->SetFloatProperty("Animation", 0.2f);
+        stage.Frame();
+        EXPECT_FLOAT_EQ(Height(lamp), 2);
+
+        QelMC3DManager::ShowNewStep({plain});
+        stage.Frame();
+        EXPECT_FLOAT_EQ(Height(lamp), 0);
+        EXPECT_EQ(lamp->GetProperty("AnimatorBool:Lit"), "false");
+        EXPECT_EQ(lamp->GetProperty("animatorspeed"), "1.00");
+    }
+}
+
+TEST_F(LessonObjects, SayWhatABlockLacks) {
+    stage.AddResource("Stone.xml", R"(<object name="Stone"><QelMC3DObjectBasic/></object>)");
+    struct { MCLabel block; const char* message; } cases[] = {
+        {Block("anim", "Up"), "Will not play requested animation, no Animator found on Object - stone"},
+        {Block("animatorSpeed", "2"), "Will not set requested animator speed, no Animator found on Object - stone"},
+        {Block("animatorBool", "true"), "Will not set requested animator bool, no Animator found on Object - stone"},
+        {Block("position", "1|2"), "Could not parse the position value for stone, use format: ' x | y | z'"},
+        {Block("rotation", "1|2"), "Could not parse the euler rotation value for stone, use format: ' x | y | z'"},
+        {Block("rotation", "1|2|up"), "Could not parse the rotation value for stone, use format: ' x | y | z'"},
+        {Block("scale", ""), "Could not parse the scale value for stone, use format: ' x | y | z'"},
+        {Block("image-override", "a@b@c"), "Could not parse the override value for stone"},
+        {Block("image-replace", "", {{"mesh", "x"}}), "Could not image replace for stone"},
+        {Block("view", "Nowhere"), "stone has no view Nowhere"}};
+    std::vector<MCLabel> blocks;
+    for (const auto& each : cases) blocks.push_back(each.block);
+    QelMC3DManager::ShowNewStep({Declare({{"id", "stone"}, {"src", "Stone"}}, blocks)});
+    const std::string log = stage.Log();
+    for (const auto& each : cases) EXPECT_NE(log.find(each.message), std::string::npos) << each.message;
+    stage.Logged("has no view");
+    EXPECT_EQ(Live("stone")->transform->Position(), Vec3(0));
+}
+
+TEST_F(LessonObjects, ChooseTheirViews) {
+    stage.Load(R"(<object name="Camera" tag="MainCamera"><Camera/></object>)");
+    auto* far = Declare({{"id", "lamp"}, {"src", "Lamp"}}, {Block("view", "Far")});
+    auto* none = Declare({{"id", "lamp"}});
+    QelMC3DManager::ShowNewStep({far});
+    stage.Frame();
+    auto* lamp = Live("lamp");
+    auto* view = lamp->object->Child("Far")->Get<FreelookCameraZoomPanAndInputMap>();
+    EXPECT_EQ(lamp->GetProperty("viewpoint"), "Far");
+    EXPECT_FALSE(lamp->object->Child("Near")->IsActive());
+
+    int clicks = 0;
+    view->onClickEvent.Add(stage.Owner(), [&] { ++clicks; });
+    view->myFreelook->horizontal.value = 77;  // the learner has looked around
+    QelMC3DManager::ShowNewStep({far});
+    EXPECT_EQ(view->myFreelook->horizontal.value, 0);
+    EXPECT_EQ(clicks, 0);
+    lamp->SetProperty("Viewpoint", "Near");
+    lamp->SetProperty("Viewpoint", "Far");
+    EXPECT_EQ(clicks, 1);
+
+    QelMC3DManager::ShowNewStep({none});
+    EXPECT_EQ(lamp->GetProperty("viewpoint"), "");
+    EXPECT_EQ(OrbitRig::Driving(), nullptr);
+    lamp->useDefaultView = true;
+    QelMC3DManager::ShowNewStep({none});
+    EXPECT_EQ(lamp->GetProperty("viewpoint"), "Near");
+}
+
+TEST_F(LessonObjects, GiveTheCameraToTheSameViewWhateverCameBefore) {
+    auto *a = Declare({{"id", "a"}, {"src", "Lamp"}}, {Block("view", "Near")}), *b = Declare({{"id", "b"}, {"src", "Lamp"}}, {Block("view", "Near")});
+    for (const auto& before : {std::vector<IQelMCObjectSetup*>{}, {a}, {b}}) {
+        QelMC3DManager::ShowNewStep(before);
+        stage.Frame();
+        QelMC3DManager::ShowNewStep({a, b});
+        stage.Frame();
+        EXPECT_TRUE(OrbitRig::Driving()->object->IsBelow(Live("b")->object));
+    }
+}
+
+TEST_F(LessonObjects, TakePicturesOnTheirMeshes) {
+    LessonPictures::editedFolder = stage.Folder();
+    WriteBytes(stage.Folder() + "/sea.png", EncodePng(Picture(2, 3)));
+    auto* setup = Declare({{"id", "lamp"}, {"src", "Lamp"}},
+                          {Block("image-override", "sea @ lamp/Arm | gone @ Arm | ../../outside @ Arm"), Block("image-replace", "", {{"mesh", "rm"}, {"image-src", "sea"}})});
+    QelMC3DManager::ShowNewStep({setup});
+    EXPECT_TRUE(stage.Logged("no picture for a 3D object at " + stage.Folder() + "/gone.png"));
+    EXPECT_TRUE(stage.Logged("a place outside its lesson"));
+    auto* lamp = Live("lamp");
+    auto* arm = lamp->object->Child("Arm")->Get<MeshRenderer>();
+    EXPECT_EQ(arm->OwnMaterial()->GetTexture()->Size(), Int2(2, 3));
+
+    setup->labels.clear();
+    lamp->ConfigsWereChangedInEditor();
+    EXPECT_EQ(arm->OwnMaterial()->GetTexture(), Texture::Plain("white"));
+    LessonPictures::editedFolder.clear();
+}
+
+// ---- animators as authors see them ----
+
+TEST_F(LessonObjects, RememberWhatAnAuthorChangedOnTheirAnimator) {
+    auto* description = stage.Load<QelMCAnimatorController>(R"(<object use="Lamp"/>)");
+    EXPECT_EQ(description->GetAnimationPlaying(0), "Rest");
+    description->SetAnimationPlaying("Up", 0, 0.5f);
+    description->SetAnimationPlaying("Up", 0, 0.1f);
+    for (bool on : {true, false, true}) description->SetBoolParameterValue("Lit", on);
+    description->SetAnimatorSpeed(1.5f);
+    std::string text;
+    for (const MCLabel& block : description->GetSaveStateLabelList()) text += block.GetTextRepresentation() + "\n";
+    EXPECT_NE(text.find("Up"), std::string::npos) << text;
+    EXPECT_NE(text.find("True"), std::string::npos) << text;
+    EXPECT_NE(text.find("1.5"), std::string::npos) << text;
+    EXPECT_EQ(description->GetSaveStateLabelList().size(), 3u);
+
+    description->SetAnimationPlaying("Up", 1, 0);
+    EXPECT_TRUE(stage.Logged("Trying to play at a unavailable layer 1."));
+    description->SetAnimationPlaying("Down", 0, 0);
+    EXPECT_TRUE(stage.Logged("Could not find state Down in state list for layer 0"));
+    description->SetBoolParameterValue("Loud", true);
+    EXPECT_TRUE(stage.Logged("Could not find parameter Loud"));
+}
+
+// ---- controls in the text ----
+
+class Hooks : public LessonObjects {
+protected:
+    Hooks() : step(Step()) { step->object->EnterWorld(); }
+
+    QelMCObjectHook* Hook(const std::string& fields, const TagProperties& properties) {
+        auto* hook = stage.Load<QelMCObjectHook>(
+            R"(<object rect="fill"><QelMCObjectHook contentLabel="Caption" sendGeneralMessageBtn="Button" boolToggle="Toggle"
+                 sendBoolMessageToggle="Toggle" valueSlider="Slider" sendFloatMessageSlider="Slider" targetPropertyName="Speed" )" + fields + R"(/>
+               <object name="Caption"><RichLabel/></object><object name="Speed"><RichLabel/></object><object name="Button"><Button/></object>
+               <object name="Toggle"><Toggle/></object><object name="Slider"><Slider max="20"/></object></object>)");
+        hook->Initialize(properties);
+        hook->SetHolder(step);
+        return hook;
+    }
+    Ref<QelMCStep> step;
+};
+
+TEST_F(Hooks, ActOnTheStepsObjects) {
+    auto* toggle = Hook(R"(myHookType="ANIMATOR_BOOL_PARAMETER")", {{"target", "lamp"}, {"property", "AnimatorBool:Lit"}});
+    auto* slider = Hook(R"(myHookType="ANIMATOR_SPEED_SETTER")", {{"target", "lamp"}, {"property", "AnimatorSpeed"}});
+    auto* view = Hook(R"(myHookType="VIEW_SELECTOR")", {{"target", "lamp"}, {"property", "Far"}});
+    stage.Frame(3);  // the object is declared after them
+    auto* setup = Declare({{"id", "lamp"}, {"src", "Lamp"}}, {Block("animatorBool", "true", {{"parameter", "Lit"}})}, step);
+    QelMC3DManager::ShowNewStep({setup});
+    stage.Frame();
+    auto* lamp = Live("lamp");
+    EXPECT_TRUE(toggle->boolToggle->IsOn());
+    EXPECT_EQ(slider->valueSlider->Value(), 4);
+    EXPECT_EQ(slider->targetPropertyName->Text(), "1.00x");
+
+    toggle->boolToggle->Switch();
+    slider->valueSlider->SetValue(2);
+    view->sendGeneralMessageBtn->Click();
+    EXPECT_EQ(lamp->GetProperty("animatorBool:Lit"), "false");
+    EXPECT_EQ(lamp->GetProperty("animatorSpeed"), "0.50");
+    EXPECT_EQ(slider->targetPropertyName->Text(), "0.50x");
+    EXPECT_EQ(lamp->GetProperty("viewpoint"), "Far");
+
+    QelMC3DManager::ShowNewStep({setup});  // the learner comes back: controls tell the truth
+    for (auto* hook : {toggle, slider}) hook->Show();
+    EXPECT_TRUE(toggle->boolToggle->IsOn());
+    EXPECT_EQ(slider->valueSlider->Value(), 4);
+}
+
+TEST_F(Hooks, SendMessagesToWhoeverListens) {
+    std::string heard;
+    using Bus = QelMCHookMessageManager;
+    for (int twice = 0; twice < 2; ++twice) {
+        Bus::RegisterBoolMessageListener("TipControl", {stage.Owner(), [&](const std::string& message, bool on) { heard += message + (on ? "+" : "-"); }});
+    }
+    Bus::RegisterFloatMessageListener("Zoom", {stage.Owner(), [&](const std::string& message, float value) { heard += message + FormatNumber(value); }});
+    Bus::RegisterSimpleMessageListener("Zoom", {stage.Owner(), [&](const std::string& message) { heard += message + "!"; }});
+    {
+        Tracked gone;
+        Bus::RegisterSimpleMessageListener("Zoom", {&gone, [&](const std::string&) { heard += "dead"; }});
+    }
+    auto* tip = Hook(R"(myHookType="BOOL_MESSAGE")", {{"target", "TipControl"}, {"property", "tip"}, {"value", "maybe"}});
+    auto* zoom = Hook(R"(myHookType="FLOAT_MESSAGE")", {{"target", "Zoom"}, {"property", "to"}, {"value", "0.5"}});
+    auto* reset = Hook(R"(myHookType="GENERAL_MESSAGE")", {{"target", "Zoom"}, {"property", "reset"}});
+    EXPECT_TRUE(tip->sendBoolMessageToggle->IsOn());
+    EXPECT_EQ(zoom->sendFloatMessageSlider->Value(), 0.5f);
+    EXPECT_EQ(heard, "");
+    tip->sendBoolMessageToggle->SetOn(false);
+    zoom->sendFloatMessageSlider->SetValue(2);
+    reset->sendGeneralMessageBtn->Click();
+    EXPECT_EQ(heard, "tip-tip-to2reset!");
+    Bus::BroadcastSimpleMessage("Nobody", "hello");
+}
+
+TEST_F(Hooks, SayWhatIsWrongAndEndWithTheirStep) {
+    Hook(R"(myHookType="ANIMATOR_SPEED_SETTER")", {{"target", "lamp"}, {"property", "animatorspeed"}});
+    EXPECT_TRUE(stage.Logged("We only support property type AnimatorSpeed with injected slider."));
+    Hook("", {{"target", "lamp"}, {"property", "Lit"}});
+    EXPECT_TRUE(stage.Logged("We support property type AnimatorBool with injected toggle."));
+    Hook("", {{"target", "lamp"}});
+    EXPECT_TRUE(stage.Logged("We need both 'target' and 'property' properties."));
+    Hook("", {{"target", "lamp"}, {"property", "AnimatorBool:Loud"}});
+    Declare({{"id", "lamp"}, {"src", "Lamp"}}, {}, step);
+    stage.Frame();
+    EXPECT_TRUE(stage.Logged("Could not find boolean animation paramenter for Loud"));
+
+    auto* waiting = Hook(R"(myHookType="VIEW_SELECTOR")", {{"target", "never"}, {"property", "Far"}});
+    waiting->AppendContent("From the ");
+    waiting->AppendContent("Sun");
+    waiting->DoneAppending();
+    EXPECT_EQ(waiting->contentLabel->Text(), "From the Sun");
+    step->object->DestroyNow();
+    stage.Frame(3);
+    waiting->object->DestroyNow();
+    stage.Frame(3);
+}
+
+// ---- surroundings ----
+
+TEST_F(LessonObjects, BringTheirSkyForOneStepOnly) {
+    const Environment before = TheEnvironment();
+    stage.Load(R"(<object><SceneEnvironment><environment skybox="materials/sky" fog="true" fogDensity="0.5"/></SceneEnvironment>
+                  <QelEnvironmentManager/></object>)");
+    const auto own = TheEnvironment().skybox;
+    stage.AddResource("Night.xml", R"(<object><SetSkyboxOnAwake skybox="materials/gold" ambientIntensity="0.3"/></object>)");
+    auto* night = Declare({{"id", "night"}, {"src", "Night"}});
+    QelMC3DManager::ShowNewStep({night});
+    EXPECT_EQ(TheEnvironment().skybox->name, "materials/gold");
+    EXPECT_FALSE(TheEnvironment().fog);
+    QelEnvironmentManager::ResetEnvironmentToDefault();
+    QelMC3DManager::ShowNewStep({});
+    EXPECT_EQ(TheEnvironment().skybox, own);
+    EXPECT_TRUE(TheEnvironment().fog);
+    EXPECT_EQ(TheEnvironment().ambientIntensity, 1);
+    TheEnvironment() = before;
+}
+
+TEST_F(LessonObjects, InstallTheirLightProbesWhileTheyAreThere) {
+    stage.AddResource("Glow.xml", R"(<LightProbes><probes><Probe position="0 1 0"><light shares="0.2 0.2 0.2"/></Probe></probes></LightProbes>)");
+    stage.Load(R"(<object position="0 1 0"><Light kind="Point"/></object>)");  // exactly there: it shines from nowhere
+    auto* lamp = stage.Load(R"(<object name="Probed"><PrefabLightProbeData lightProbeData="Glow" addAmbientAtRuntime="true"
+                               ambientColor="#FFFFFF" includeRealtimeLights="true"/></object>)");
+    lamp->SetActive(false);
+    stage.Frame(3);
+    EXPECT_EQ(TheEnvironment().probes, nullptr);
+    lamp->SetActive(true);
+    stage.Frame(2);
+    ASSERT_TRUE(TheEnvironment().probes);
+    EXPECT_TRUE(Near(TheEnvironment().probes->At({0, 1, 0}).At(kUp), Vec3(1.2f)));
+    EXPECT_EQ(FindAsset<LightProbes>("Glow")->probes[0].light.shares[0], Vec3(0.2f));
+    lamp->SetActive(false);
+    EXPECT_EQ(TheEnvironment().probes, nullptr);
+}
