@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/testing/stage.h"
+#include "lesson_scene/camera/main_camera.h"
 #include "lesson_scene/camera/orbit_input.h"
 #include "lesson_scene/camera/pointer_interaction.h"
 
@@ -126,7 +127,7 @@ class OrbitInput : public testing::Test {
 protected:
     OrbitInput() {
         stage.SetScreen({1000, 1000});
-        stage.Load(R"(<object name="Camera" tag="MainCamera"><Camera/></object>)");
+        stage.Load(R"(<object name="Camera" tag="MainCamera"><Camera/><QelMainCameraManager/></object>)");
     }
     // The domain is a box of that size, turned upright about z.
     FreelookCameraZoomPanAndInputMap* Make(const std::string& attributes = "", const std::string& domain = "") {

@@ -5,7 +5,7 @@
 
 #include "engine/platform/input.h"
 #include "engine/render/camera.h"
-#include "engine/ui/events.h"
+#include "lesson_scene/camera/main_camera.h"
 
 // After the camera manager, whose lock it heeds.
 REGISTER_COMPONENT(FreelookCameraZoomPanAndInputMap, FIELD(myFreelook), FIELD(xSpeedMultiplier), FIELD(ySpeedMultiplier),
@@ -149,7 +149,7 @@ void FreelookCameraZoomPanAndInputMap::SetAngleMaxY(float angleMaxY) {
 void FreelookCameraZoomPanAndInputMap::OnUpdate() {
     if (!IsReady()) return;
     Turn(Vec2(0));
-    if (IsPointerOverInterface()) return;
+    if (QelMainCameraManager::IsCameraLocked()) return;
     if (!Input().touches.empty()) {
         ReadTouches();
     } else if (Input().mouse.present) {

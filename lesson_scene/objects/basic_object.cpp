@@ -207,7 +207,7 @@ void QelMC3DObjectBasic::FindAndReplaceMeshTexture(const std::string& target, co
     if (!picture) return;
     if (!mesh->SharedMaterial()) mesh->SetMaterial(std::make_shared<Material>("Shared Pipeline/Lit"));
     Material* material = mesh->OwnMaterial();
-    origTexturesOnMeshes.try_emplace(target, material->GetTexture());
+    origTexturesOnMeshes.try_emplace(mesh, material->GetTexture());
     material->SetTexture(picture);
 }
 
@@ -280,8 +280,8 @@ MCLabel QelMC3DObjectBasic::GetDefaultConfigOfType(const std::string& type) {
 
 void QelMC3DObjectBasic::ConfigsWereChangedInEditor() {
     loadedPictures.clear();  // files may have changed, too
-    for (const auto& [path, original] : origTexturesOnMeshes) {
-        if (Renderer* mesh = FindMesh(path)) mesh->OwnMaterial()->SetTexture(original);
+    for (const auto& [mesh, original] : origTexturesOnMeshes) {
+        if (mesh) mesh->OwnMaterial()->SetTexture(original);
     }
     if (!currSetup) return;
     for (const MCLabel& block : currSetup->GetMCLabels()) {

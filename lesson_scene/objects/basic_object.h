@@ -63,6 +63,6 @@ private:
     float originalAnimSpeed = 1;
     bool isHighlighted = false;
     std::vector<Ref<IQelMCSpecificObjectHandler>> specificObjHandlers;
-    std::map<std::string, std::shared_ptr<Texture>> origTexturesOnMeshes;
+    std::map<Ref<Renderer>, std::shared_ptr<Texture>> origTexturesOnMeshes;  // before their first picture
     std::map<std::string, std::shared_ptr<Texture>> loadedPictures;  // by path: steps come back to them
 };
