@@ -88,7 +88,9 @@ float TextGraphic::PreferredHeight(float width) const {
 float TextGraphic::PreferredHeight() const { return PreferredHeight(Box().Width()); }
 
 float TextGraphic::Wish(SizeKind kind, int axis) {
-    if (kind != SizeKind::Preferred) return -1;
+    // Rather too large for its place than over its neighbours; only what adapts to its place may shrink.
+    const bool adapts = bestFit_ || style_.ellipsis || (axis == 0 && style_.wrap && Icon().empty());
+    if (kind == SizeKind::Flexible || (kind == SizeKind::Min && adapts)) return -1;
     laidOut_ = Vec2(-1);  // measuring may have taken another size
     return axis == 0 ? PreferredWidth() : PreferredHeight();
 }
