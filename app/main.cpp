@@ -4,6 +4,7 @@
 
 #include "app/experience_preview.h"
 #include "app/preview.h"
+#include "engine/core/paths.h"
 #include "engine/core/world.h"
 #include "engine/data/check.h"
 #include "engine/data/scene_library.h"
@@ -14,6 +15,7 @@
 #include "engine/platform/preferences.h"
 #include "engine/platform/window.h"
 #include "engine/render/frame_drawing.h"
+#include "foundation/text/translator.h"
 
 using Time = std::chrono::steady_clock;
 static constexpr float kFrame = 1 / 60.0f;
@@ -24,7 +26,19 @@ static int Check() {
     return problems.empty() ? 0 : 1;
 }
 
+// The first scene makes the app's services itself.
+static void StartServices(const CommandLine& line) {
+    if (!line.language.empty()) {
+        QelTranslator::Initialize();
+        QelTranslator::language = line.language;
+    }
+    const bool isPart = !line.templateName.empty() || !line.scene.empty();
+    const SceneObject* services = isPart ? FindTemplate("App") : nullptr;
+    if (services) GoLive({services->CopyOutside()});
+}
+
 static bool Open(const CommandLine& line) {
+    StartServices(line);
     if (!line.templateName.empty()) return ShowTemplate(line.templateName);
     if (!line.experience.empty()) return OpenExperience(line.experience, line.step, line.language, !line.data.empty());
     ReadBuildScenes();
@@ -39,7 +53,8 @@ static bool Open(const CommandLine& line) {
 // Waits for the rest of the frame. Frames in which nothing changes cost next to nothing, so the machine rests.
 static float WaitForFrame() {
     static Time::time_point last = Time::now(), next = last;
-    next = std::max(next + std::chrono::microseconds(16667), Time::now() - std::chrono::milliseconds(50));
+    const std::chrono::microseconds frame(1'000'000 / std::max(TheClock().targetRate, 1));
+    next = std::max(next + frame, Time::now() - std::chrono::milliseconds(50));
     std::this_thread::sleep_until(next);
     const auto now = Time::now();
     return std::chrono::duration<float>(now - std::exchange(last, now)).count();
@@ -64,6 +79,9 @@ static int Run(const CommandLine& line) {
         ReadInput();
         PassOnStates();
         RunFrame(seconds);
+        if (!isPicture || !IsSceneComing()) continue;
+        --frame;
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     return !isPicture || WriteBytes(line.shot, EncodePng(CaptureScreen(), PictureChannels::Rgb)) ? 0 : 1;
 }

@@ -29,12 +29,11 @@ static void LookAtAll(const std::vector<Renderer*>& renderers) {
     camera->transform->LookAt(all.Center());
 }
 
-// What belongs on a canvas gets the one that the app's screens have.
+// What belongs on a canvas gets the one of the app's screens.
 static SceneObject* MakePage() {
-    const SceneObject* screen = FindTemplate("Controls/Screen");
-    SceneObject* page = screen ? screen->Copy() : SceneObject::Create("Page");
-    page->GetOrAdd<Canvas>();
-    page->Add<Image>()->SetColor(ThemeColor("page"));
+    const SceneObject* canvas = FindTemplate("Style-Default/OverlayCanvas");
+    SceneObject* page = canvas ? canvas->Copy() : nullptr;
+    if (page) page->Add<Image>()->SetColor(ThemeColor("page"));
     return page;
 }
 

@@ -69,7 +69,9 @@ function(module folder)
     list(FILTER tests INCLUDE REGEX "_test\\.cpp$")
     list(FILTER benches INCLUDE REGEX "_bench\\.cpp$")
     list(FILTER sources EXCLUDE REGEX "_(test|bench)\\.cpp$")
-    if(NOT sources)
+    if(NOT sources)  # nothing in it yet: whoever uses it gets what it would use
+        add_library(${name} INTERFACE)
+        use_modules(${name} INTERFACE ${M_USES})
         return()
     endif()
 

@@ -29,6 +29,7 @@ static Scenes& TheScenes() {
 void SetSceneLibrary(SceneLibrary library) { TheScenes().library = std::move(library); }
 void SetBuildScenes(std::vector<std::string> names) { TheScenes().buildList = std::move(names); }
 const std::vector<std::string>& BuildScenes() { return TheScenes().buildList; }
+bool IsSceneComing() { return !TheScenes().pending.empty(); }
 const std::string& ActiveSceneName() { return TheScenes().active; }
 Event<const std::string&>& OnSceneLoaded() { return TheScenes().onLoaded; }
 

@@ -65,6 +65,7 @@ public:
 // An unknown name is logged, and the scene stays.
 std::shared_ptr<SceneLoad> LoadScene(const std::string& name);
 std::shared_ptr<SceneLoad> LoadScene(int buildIndex);
+bool IsSceneComing();                          // one that was asked for is still being read
 const std::string& ActiveSceneName();
 int ActiveSceneIndex();                        // -1 where it isn't in the build list
 Event<const std::string&>& OnSceneLoaded();    // after the creations, before the starts

@@ -93,6 +93,14 @@ void RectTransform::SetSize(Vec2 size) {
     SetSizeDelta(size - (anchorMax_ - anchorMin_) * (parent ? parent->Size() : Vec2(0)));
 }
 
+void RectTransform::SetLength(int axis, float length) {
+    const float other = ownSize_[1 - axis];
+    Vec2 size = Size();
+    size[axis] = length;
+    SetSize(size);
+    ownSize_[1 - axis] = other;
+}
+
 // ---- short forms for files ----
 
 static bool ReadSide(std::string_view word, Vec2& min, Vec2& max, bool& fills) {

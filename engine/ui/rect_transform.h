@@ -36,8 +36,9 @@ public:
     RectTransform* ParentRect() const;
 
     void SetSize(Vec2 size);  // whatever the anchors are
-    void SetWidth(float width) { SetSize({width, Size().y}); }
-    void SetHeight(float height) { SetSize({Size().x, height}); }
+    void SetWidth(float width) { SetLength(0, width); }
+    void SetHeight(float height) { SetLength(1, height); }
+    void SetLength(int axis, float length);  // a layout goes on deciding about the other axis
 
     // ---- layout ----
     float Wish(SizeKind kind, int axis) const;  // what it asks of a layout; measured without a canvas, too

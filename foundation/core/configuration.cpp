@@ -1,6 +1,7 @@
 #include "foundation/core/configuration.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "engine/data/resources.h"
 #include "engine/platform/device.h"
@@ -26,6 +27,12 @@ static std::string SavedCopy() { return PersistentFolder() + "/" + Configuration
 
 static constexpr std::string_view kVersion = "version:", kRemote = "configRemoteURL:", kAppName = "appName:";
 
+// Secrets and trials: VOSSARA_key in the environment overrules every text.
+static std::string ValueOf(std::string_view key, std::string_view written) {
+    const char* given = std::getenv(Concat("VOSSARA_", key).c_str());
+    return given ? given : std::string(written);
+}
+
 void ConfigurationHandler::ReadContentsFromFile(const std::string& fileContents) {
     if (!instance) return;
     const std::string text = ReplaceAll(fileContents, "\r", "");
@@ -43,11 +50,12 @@ void ConfigurationHandler::ReadContentsFromFile(const std::string& fileContents)
         if (isVersion(line)) {
             currConfigVersion = ParseInt(line.substr(kVersion.size())).value_or(currConfigVersion);
         } else if (line.starts_with(kRemote)) {
-            remoteConfigFileURL = line.substr(kRemote.size());
+            remoteConfigFileURL = ValueOf("configRemoteURL", line.substr(kRemote.size()));
         } else if (line.starts_with(kAppName)) {
             appName = line.substr(kAppName.size());
         } else if (const size_t colon = line.find(':'); colon != line.npos && !line.starts_with("//")) {
-            instance->configs[std::string(line.substr(0, colon))] = line.substr(colon + 1);
+            const std::string_view key = line.substr(0, colon);
+            instance->configs[std::string(key)] = ValueOf(key, line.substr(colon + 1));
         }
     }
 }

@@ -35,7 +35,7 @@ SceneObject* QelUIMessageHandler::CreateMessage(const std::string& messagePrefab
 void QelUIMessageHandler::Initialize(const std::string& titleTxt, const std::string& messageTxt, const std::string& mainBtnText,
                                      const std::string& secondaryBtnText, Callback<> onMainClick, Callback<> onSecondaryClick,
                                      float autoClickTimer) {
-    const std::pair<RichLabel*, const std::string&> texts[] = {
+    const std::pair<TextGraphic*, const std::string&> texts[] = {
         {title, titleTxt}, {message, messageTxt}, {mainButtonLabel, mainBtnText}, {secondaryButtonLabel, secondaryBtnText}};
     for (const auto& [label, text] : texts) {
         if (label) label->SetText(text);

@@ -10,7 +10,7 @@ class AutoclickButtonAfterSeconds;
 // Short dialogs over the current content. Each is a template that closes itself by what is bound to its buttons.
 class QelUIMessageHandler : public Component {
 public:
-    Ref<RichLabel> title, message, mainButtonLabel, secondaryButtonLabel;
+    Ref<TextGraphic> title, message, mainButtonLabel, secondaryButtonLabel;
     Ref<Button> mainButton, secondaryButton;
     std::vector<Ref<AutoclickButtonAfterSeconds>> autoClickers;
 

@@ -3,7 +3,8 @@
 #include "foundation/screens/content_root.h"
 
 REGISTER_RECORD(QelSceneManager::LoadingScreenSceneOverride, FIELD(sceneName), FIELD(sceneIndex), FIELD(overrideLoadingScreen));
-REGISTER_COMPONENT(QelSceneManager, FIELD(loadingScreen), FIELD(loadingScreenWarmup), FIELD(overrideLoadingScreens), ORDER(-700));
+REGISTER_COMPONENT(QelSceneManager, FIELD(loadingScreen), FIELD(loadingScreenWarmup), FIELD(overrideLoadingScreens),
+                   METHOD(OpenScene), ORDER(-700));
 
 Ref<QelSceneManager> QelSceneManager::instance;
 
@@ -34,6 +35,11 @@ void QelSceneManager::LoadSceneAfterSeconds(std::string sceneName, float seconds
 
 void QelSceneManager::LoadSceneAfterSeconds(int sceneNumber, float seconds, Callback<> doneListener) {
     StartRoutine(Load("", sceneNumber, seconds, std::move(doneListener)));
+}
+
+void QelSceneManager::OpenScene(std::string sceneName) {
+    if (!instance) return LogError("QelSceneManager: nothing is there yet to open ", sceneName);
+    instance->LoadScene(std::move(sceneName));
 }
 
 SceneObject* QelSceneManager::GetLoadingScreen(const std::string& sceneName) const {

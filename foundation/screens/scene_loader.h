@@ -24,6 +24,7 @@ public:
     void LoadScene(int sceneNumber, Callback<> doneListener = {});
     void LoadSceneAfterSeconds(std::string sceneName, float seconds, Callback<> doneListener = {});
     void LoadSceneAfterSeconds(int sceneNumber, float seconds, Callback<> doneListener = {});
+    static void OpenScene(std::string sceneName);  // for buttons in data
 
     SceneObject* GetLoadingScreen(const std::string& sceneName) const;
     SceneObject* GetLoadingScreen(int sceneIndex) const;
