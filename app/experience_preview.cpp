@@ -3,6 +3,7 @@
 #include <cstdlib>
 #include <filesystem>
 
+#include "app/preview.h"
 #include "catalogue/packages/remote_objects_manager.h"
 #include "engine/core/world.h"
 #include "foundation/screens/scene_loader.h"
@@ -106,6 +107,7 @@ bool OpenExperience(const std::string& file, int step, const std::string& langua
         return false;
     }
     if (!hasOwnData) UseTemporaryFolder();
+    StartServices();
     if (!QelTranslator::initialized) QelTranslator::Initialize();
     const Package package = PackageOf(file, language.empty() ? QelTranslator::language : language);
     QelTranslator::language = package.language;

@@ -4,7 +4,6 @@
 
 #include "app/experience_preview.h"
 #include "app/preview.h"
-#include "engine/core/paths.h"
 #include "engine/core/world.h"
 #include "engine/data/check.h"
 #include "engine/data/scene_library.h"
@@ -26,22 +25,15 @@ static int Check() {
     return problems.empty() ? 0 : 1;
 }
 
-// The first scene makes the app's services itself.
-static void StartServices(const CommandLine& line) {
+static bool Open(const CommandLine& line) {
     if (!line.language.empty()) {
         QelTranslator::Initialize();
         QelTranslator::language = line.language;
     }
-    const bool isPart = !line.templateName.empty() || !line.scene.empty();
-    const SceneObject* services = isPart ? FindTemplate("App") : nullptr;
-    if (services) GoLive({services->CopyOutside()});
-}
-
-static bool Open(const CommandLine& line) {
-    StartServices(line);
     if (!line.templateName.empty()) return ShowTemplate(line.templateName);
     if (!line.experience.empty()) return OpenExperience(line.experience, line.step, line.language, !line.data.empty());
     ReadBuildScenes();
+    if (!line.scene.empty()) StartServices();
     const auto load = line.scene.empty() ? LoadScene(0) : LoadScene(line.scene);
     while (!load->IsDone() && !load->HasFailed()) {
         RunFrame(kFrame);

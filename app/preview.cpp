@@ -10,6 +10,10 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 
+void StartServices() {
+    if (const SceneObject* services = FindTemplate("App")) GoLive({services->CopyOutside()});
+}
+
 static void LightUp() {
     if (!RunningLights().empty()) return;
     SceneObject::Create("Light")->Add<Light>()->transform->SetEuler({50, -30, 0});
@@ -43,6 +47,7 @@ bool ShowTemplate(const std::string& name) {
         LogError("There is no template \"", name, "\".");
         return false;
     }
+    StartServices();
     const bool needsCanvas = original->transform->As<RectTransform>() && !original->GetBelowWithInactive<Canvas>();
     const auto renderers = original->Copy(needsCanvas ? MakePage() : nullptr)->GetAllBelow<Renderer>();
     if (renderers.empty()) return true;
