@@ -10,9 +10,8 @@
 #include "foundation/screens/viewer_selection.h"
 #include "foundation/text/translator.h"
 
-REGISTER_COMPONENT(QelLanguageSelectorGUIHandler, FIELD(languageSelectorBtnPrefab), FIELD(popupPanel), FIELD(extraTopHeight),
-                   FIELD(minPopupHeight), FIELD(maxPopupHeight), FIELD(panelGrower), FIELD(scrollerToDisable),
-                   METHOD(DestroyWithoutSelecting), METHOD(RecalculatePanelHeight), METHOD(LanguageWasSelected));
+REGISTER_COMPONENT(QelLanguageSelectorGUIHandler, BASE(ListPopup), FIELD(languageSelectorBtnPrefab), METHOD(DestroyWithoutSelecting),
+                   METHOD(LanguageWasSelected));
 REGISTER_COMPONENT(QelTranslationLangSetter, FIELD(myBtnLanguage), METHOD(ChangeLanguageBtnClicked), METHOD(ChangeLanguage),
                    METHOD(ChangeLanguageToMyBtnLanguage), METHOD(GoToTopOfGUI));
 
@@ -73,18 +72,6 @@ void QelLanguageSelectorGUIHandler::LanguageWasSelected(std::string lang) {
     LogInfo("QelLanguageSelectorGUIHandler: Language selected: ", lang);
     selectorCallback(lang);
     object->Destroy();
-}
-
-void QelLanguageSelectorGUIHandler::RecalculatePanelHeight() {
-    if (!fitting.IsRunning()) fitting = StartRoutine(FitHeight());
-}
-
-Routine QelLanguageSelectorGUIHandler::FitHeight() {
-    co_await NextFrame();  // the layout has grown then
-    if (!panelGrower || !popupPanel) co_return;
-    const int height = std::clamp(extraTopHeight + int(panelGrower->Height()), minPopupHeight, maxPopupHeight);
-    popupPanel->SetHeight(float(height));
-    if (height < maxPopupHeight && scrollerToDisable) scrollerToDisable->SetEnabled(false);
 }
 
 // ---- changing the app's language ----

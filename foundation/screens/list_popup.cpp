@@ -1,0 +1,18 @@
+#include "foundation/screens/list_popup.h"
+
+#include <algorithm>
+
+REGISTER_COMPONENT(ListPopup, FIELD(popupPanel), FIELD(extraTopHeight), FIELD(minPopupHeight), FIELD(maxPopupHeight),
+                   FIELD(panelGrower), FIELD(scrollerToDisable), METHOD(RecalculatePanelHeight));
+
+void ListPopup::RecalculatePanelHeight() {
+    if (!fitting.IsRunning()) fitting = StartRoutine(FitHeight());
+}
+
+Routine ListPopup::FitHeight() {
+    co_await NextFrame();  // the layout has grown then
+    if (!panelGrower || !popupPanel) co_return;
+    const int height = std::clamp(extraTopHeight + int(panelGrower->Height()), minPopupHeight, maxPopupHeight);
+    popupPanel->SetHeight(float(height));
+    if (height < maxPopupHeight && scrollerToDisable) scrollerToDisable->SetEnabled(false);
+}
