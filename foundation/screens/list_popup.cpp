@@ -10,8 +10,9 @@ void ListPopup::RecalculatePanelHeight() {
 }
 
 Routine ListPopup::FitHeight() {
-    co_await NextFrame();  // the layout has grown then
+    co_await NextFrame();  // all entries are there then
     if (!panelGrower || !popupPanel) co_return;
+    popupPanel->RebuildLayout();
     const int height = std::clamp(extraTopHeight + int(panelGrower->Height()), minPopupHeight, maxPopupHeight);
     popupPanel->SetHeight(float(height));
     if (height < maxPopupHeight && scrollerToDisable) scrollerToDisable->SetEnabled(false);
