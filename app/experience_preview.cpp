@@ -59,6 +59,10 @@ static void Install(const Package& package) {
     config.SaveFileDescription();
     Link(terms, config.GetTermsFilePath());
     Link(icon, config.GetPreviewImagePath());
+
+    const std::string list = PersistentFolder() + "/AllRemoteAssets.txt";  // what the catalogue knows
+    const std::string known = ReadText(list).value_or("");
+    if (("\n" + known).find("\n" + package.id + ":") == known.npos) WriteText(list, known + package.id + ":1\n");
 }
 
 // Shows the wanted step in place of the cover, and the lesson anew when its file has changed.

@@ -6,6 +6,7 @@
 #include "lesson_scene/objects/animator_description.h"
 #include "lesson_scene/objects/basic_object.h"
 #include "lesson_scene/objects/hook_messages.h"
+#include "lesson_scene/objects/hook_panel.h"
 
 REGISTER_COMPONENT(QelMCObjectHook, FIELD(myHookType), FIELD(contentLabel), FIELD(targetPropertyName), FIELD(sendGeneralMessageBtn),
                    FIELD(boolToggle), FIELD(sendBoolMessageToggle), FIELD(valueSlider), FIELD(sendFloatMessageSlider),
@@ -40,7 +41,9 @@ void QelMCObjectHook::DoneAppending() {
     }
 }
 
-void QelMCObjectHook::SetParent(RectTransform* parent, bool zeroOffset) { PlaceInside(object, parent, zeroOffset); }
+void QelMCObjectHook::SetParent(RectTransform* parent, bool zeroOffset) {
+    PlaceInside(object, zeroOffset ? parent : HookPanel::RoomIn(parent, Get<Button>()), zeroOffset);
+}
 
 // ---- binding ----
 

@@ -214,7 +214,7 @@ TEST_F(LessonObjects, TakePicturesOnTheirMeshes) {
 
     setup->labels.clear();
     lamp->ConfigsWereChangedInEditor();
-    EXPECT_EQ(arm->OwnMaterial()->GetTexture(), Texture::Plain("white"));
+    EXPECT_EQ(arm->OwnMaterial()->GetTexture(), nullptr);
     LessonPictures::editedFolder.clear();
 }
 
