@@ -177,16 +177,32 @@ void CanvasGroup::SetBlocksPointer(bool to) {
     InterfaceChanged();
 }
 
-void CanvasGroup::OnEnable() { OnFieldsChanged(); }
-void CanvasGroup::OnDisable() { OnFieldsChanged(); }
+static RectTransform& BoxOf(const Component& component) { return *static_cast<RectTransform*>(component.transform); }
+
+void CanvasGroup::OnEnable() {
+    BoxOf(*this).group = this;
+    OnFieldsChanged();
+}
+
+void CanvasGroup::OnDisable() {
+    if (BoxOf(*this).group == this) BoxOf(*this).group = nullptr;
+    OnFieldsChanged();
+}
 
 void CanvasGroup::OnFieldsChanged() {
     InterfaceChanged();
     GroupsChanged(*object);
 }
 
-void Mask::OnEnable() { InterfaceChanged(); }
-void Mask::OnDisable() { InterfaceChanged(); }
+void Mask::OnEnable() {
+    BoxOf(*this).mask = this;
+    InterfaceChanged();
+}
+
+void Mask::OnDisable() {
+    if (BoxOf(*this).mask == this) BoxOf(*this).mask = nullptr;
+    InterfaceChanged();
+}
 
 float Mask::Radius() const {
     const auto* image = Get<Image>();
@@ -201,40 +217,51 @@ struct Surroundings {
     Painter::Clip clip;
 };
 
-static void Walk(const SceneObject& object, Surroundings around, const Mat4& toPixels, bool isOverlay, Painter& painter,
-                 const std::function<void(const GraphicVisit&)>& visit) {
-    Graphic* graphic = nullptr;
-    const Mask* mask = nullptr;
-    for (Component* component : object.Components()) {
-        if (!component->IsRunning()) continue;
-        if (const auto* group = component->As<CanvasGroup>()) {
-            if (group->ignoresGroupsAbove) around.opacity = 1, around.catches = true;
-            around.opacity *= Clamp01(group->alpha);
-            around.catches &= group->blocksPointer;
-        } else if (auto* shown = component->As<Graphic>()) {
-            graphic = shown;
-        } else if (const auto* found = component->As<Mask>()) {
-            mask = found;
-        }
+struct GraphicWalk {
+    const Mat4& toPixels;
+    const bool isOverlay;
+    Painter& painter;
+    const std::function<void(const GraphicVisit&)>& visit;
+    const ClassInfo& rectInfo = ClassOf<RectTransform>();
+
+    void Into(const SceneObject& object, const Surroundings& around) const;
+    void Visit(const SceneObject& object, const RectTransform& rect, Surroundings around) const;
+    void Below(const SceneObject& object, const Surroundings& around) const;
+};
+
+void GraphicWalk::Below(const SceneObject& object, const Surroundings& around) const {
+    for (int i = 0; i < object.ChildCount(); ++i) {
+        if (object.Child(i)->IsActive()) Into(*object.Child(i), around);
     }
-    if (graphic || mask) {
-        const Mat4& matrix = object.transform->Matrix();
-        painter.Begin(isOverlay ? matrix : toPixels * matrix, around.opacity, around.clip);
+}
+
+void GraphicWalk::Into(const SceneObject& object, const Surroundings& around) const {
+    const auto* rect = &object.transform->Info() == &rectInfo ? static_cast<const RectTransform*>(object.transform) : nullptr;
+    if (rect && (rect->graphic || rect->group || rect->mask)) {
+        Visit(object, *rect, around);
+    } else {
+        Below(object, around);
     }
-    if (graphic) visit({*graphic, around.opacity, around.clip, around.catches});
-    if (mask) {
-        around.clip = painter.Inside(static_cast<RectTransform*>(object.transform)->LocalRect(), mask->Radius());
+}
+
+void GraphicWalk::Visit(const SceneObject& object, const RectTransform& rect, Surroundings around) const {
+    if (const CanvasGroup* group = rect.group) {
+        if (group->ignoresGroupsAbove) around.opacity = 1, around.catches = true;
+        around.opacity *= Clamp01(group->alpha);
+        around.catches &= group->blocksPointer;
+    }
+    if (rect.graphic || rect.mask) painter.Begin(isOverlay ? rect.Matrix() : toPixels * rect.Matrix(), around.opacity, around.clip);
+    if (rect.graphic) visit({*rect.graphic, around.opacity, around.clip, around.catches});
+    if (rect.mask) {
+        around.clip = painter.Inside(rect.LocalRect(), rect.mask->Radius());
         if (around.clip.area.Size().x <= 0 || around.clip.area.Size().y <= 0) return;
     }
-    for (int i = 0; i < object.ChildCount(); ++i) {
-        const SceneObject& child = *object.Child(i);
-        if (child.IsActive()) Walk(child, around, toPixels, isOverlay, painter, visit);
-    }
+    Below(object, around);
 }
 
 void VisitGraphics(const Canvas& canvas, Painter& painter, const std::function<void(const GraphicVisit&)>& visit) {
     Surroundings around;
     const bool isOverlay = canvas.IsOverlay();
     if (isOverlay) around.clip.area = {Vec2(0), InterfaceScreenSize()};
-    Walk(*canvas.object, around, canvas.ToPixels(), isOverlay, painter, visit);
+    GraphicWalk{canvas.ToPixels(), isOverlay, painter, visit}.Into(*canvas.object, around);
 }

@@ -17,12 +17,18 @@ void Graphic::MarkLayout() {
     if (object) Box().MarkLayout();
 }
 
-void Graphic::OnEnable() { MarkLayout(); }
+void Graphic::OnEnable() {
+    Box().graphic = this;
+    MarkLayout();
+}
+
 void Graphic::OnDisable() {
+    if (Box().graphic == this) Box().graphic = nullptr;
     InterfaceChanged();
     Box().MarkLayout();
     StopFade();
 }
+
 void Graphic::OnFieldsChanged() { MarkLayout(); }
 
 void Graphic::SetColor(Color color) {

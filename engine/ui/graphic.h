@@ -26,7 +26,7 @@ public:
     virtual float PaintMargin() const { return 0; }  // how far it draws beyond its rectangle
 
     RectTransform& Box() const { return *static_cast<RectTransform*>(transform); }
-    void OnEnable() override;
+    void OnEnable() override;  // who overrides it calls it: what isn't enabled isn't drawn
     void OnDisable() override;
     void OnFieldsChanged() override;
 

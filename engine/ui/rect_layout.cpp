@@ -28,9 +28,11 @@ bool RectTransform::HasParts() const {
 }
 
 bool RectTransform::IgnoresLayout() const {
-    bool ignores = false;
-    EachPart(*object, [&](LayoutPart& part) { ignores |= part.IgnoresLayout(); });
-    return ignores;
+    if (!ignoresLayout_) {
+        ignoresLayout_ = false;
+        EachPart(*object, [&](LayoutPart& part) { *ignoresLayout_ |= part.IgnoresLayout(); });
+    }
+    return *ignoresLayout_;
 }
 
 // ---- wishes ----
@@ -67,25 +69,29 @@ float RectTransform::AskParts(SizeKind kind, int axis) const {
 }
 
 bool RectTransform::HasFixedSize(int axis) const {
-    if (Wish(SizeKind::Flexible, axis) > 0) return false;
+    if (fixed_[axis]) return *fixed_[axis];
     bool isFixed = ownSize_[axis] > 0;
     EachPart(*object, [&](LayoutPart& part) {
         if (part.WishRank() > 0 && part.Wish(SizeKind::Preferred, axis) >= 0) isFixed = true;
     });
-    return isFixed;
+    fixed_[axis] = isFixed && Wish(SizeKind::Flexible, axis) <= 0;
+    return *fixed_[axis];
 }
 
 // ---- marks ----
 
-static bool ForgetAll(bool (&known)[3][2], int axis) {
+// False where nobody had asked for one.
+bool RectTransform::ForgetWishes(int axis) {
     bool any = false;
-    for (auto& kind : known) any |= std::exchange(kind[axis], false);
+    for (auto& kind : wishKnown_) any |= std::exchange(kind[axis], false);
+    fixed_[axis].reset();
     return any;
 }
 
 void RectTransform::MarkLayout() {
+    ignoresLayout_.reset();
     for (RectTransform* rect = this; rect && rect->object; rect = rect->ParentRect()) {
-        const bool knew = ForgetAll(rect->wishKnown_, 0) | ForgetAll(rect->wishKnown_, 1);
+        const bool knew = rect->ForgetWishes(0) | rect->ForgetWishes(1);
         if (!knew && rect->stale_ == 3 && rect != this) return;
         rect->stale_ = 3;
         rect->MarkAbove(3);
@@ -96,7 +102,7 @@ void RectTransform::MarkLayout() {
 
 void RectTransform::ForgetHeights() {
     for (RectTransform* rect = this; rect; rect = rect->ParentRect()) {
-        const bool knew = ForgetAll(rect->wishKnown_, 1);
+        const bool knew = rect->ForgetWishes(1);
         if (!knew && (rect->stale_ & 2) && rect != this) return;
         rect->stale_ |= 2;
         rect->MarkAbove(2);

@@ -1,6 +1,12 @@
 #pragma once
+#include <optional>
+
 #include "engine/core/transform.h"
 #include "engine/ui/layout_part.h"
+
+class CanvasGroup;
+class Graphic;
+class Mask;
 
 // The place of an interface object: a rectangle that hangs on its parent's. Anchors are shares of the parent (0 0 is the
 // lower left corner); where the two differ, the rectangle grows with the parent. y grows upwards.
@@ -10,6 +16,11 @@
 // comes first. `margin` is the distance to the anchors: left top right bottom, or one number for all.
 class RectTransform : public Transform {
 public:
+    // What runs on its object: set by these components, for walks over the whole interface.
+    Graphic* graphic = nullptr;
+    CanvasGroup* group = nullptr;
+    Mask* mask = nullptr;
+
     Vec2 AnchorMin() const { return anchorMin_; }
     Vec2 AnchorMax() const { return anchorMax_; }
     Vec2 Pivot() const { return pivot_; }
@@ -84,6 +95,7 @@ private:
     void LayOut();
     Vec2 AnchorPoint() const;  // from the parent's pivot
     float AskParts(SizeKind kind, int axis) const;
+    bool ForgetWishes(int axis);
 
     Vec2 anchorMin_{0.5f}, anchorMax_{0.5f}, pivot_{0.5f};
     Vec2 position_{0}, size_{100};
@@ -94,6 +106,7 @@ private:
     mutable unsigned char sizeStale_ = 3;  // axes
     mutable bool wishKnown_[3][2] = {};
     mutable float wishes_[3][2] = {};
+    mutable std::optional<bool> fixed_[2], ignoresLayout_;  // none: to be asked
     unsigned char stale_ = 3;       // axes along which its parts have to run
     unsigned char staleBelow_ = 0;  // the same for something below
     bool isQueued_ = false;         // at the top: for the next layout
