@@ -166,7 +166,7 @@ void QelMCLesson::UpdateChrome() {
 // The bar has to lay out the new title first.
 Routine QelMCLesson::RevealSelector() {
     co_await NextFrame();
-    if (currStep >= int(stepSelectors.size()) || !stepSelectors[currStep]) co_return;
+    if (!stepSelectorScroll->IsRunning() || currStep >= int(stepSelectors.size()) || !stepSelectors[currStep]) co_return;
     stepSelectorScroll->Reveal(*stepSelectors[currStep]->Get<RectTransform>());
 }
 
