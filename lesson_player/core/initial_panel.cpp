@@ -4,25 +4,25 @@
 
 #include "catalogue/packages/remote_object_config.h"
 #include "engine/platform/input.h"
-#include "lesson_player/core/viewer.h"
 
 REGISTER_COMPONENT(InitialLessonPanelGUIHandler, FIELD(titleTxt), FIELD(descriptionTxt), FIELD(previewImage), FIELD(startExpBtn),
-                   FIELD(startBtn), FIELD(leaveExpBtn), FIELD(tags), FIELD(providerLogoGOs));
+                   FIELD(startBtn), FIELD(leaveExpBtn), FIELD(swipper), FIELD(tags), FIELD(providerLogoGOs));
 
 void InitialLessonPanelGUIHandler::Initialize(RemoteObjectSetupConfig* experience, Callback<> onStartListener, Callback<> onLeaveListener) {
-    const std::string provider = TermOf(*experience, "provider");
-    if (titleTxt) titleTxt->SetText(TermOf(*experience, "title"));
-    if (descriptionTxt) descriptionTxt->SetText(TermOf(*experience, "description"));
-    if (previewImage) previewImage->SetSprite(PreviewOf(*experience));
+    const auto term = [&](const char* id) { return experience->GetTerm(id).value_or(""); };
+    if (titleTxt) titleTxt->SetText(term("title"));
+    if (descriptionTxt) descriptionTxt->SetText(term("description"));
+    if (previewImage) previewImage->SetSprite(experience->GetPreviewImage(true));
     for (const auto& button : {startExpBtn, startBtn}) {
         if (button && onStartListener) button->onClick.Add(onStartListener);
     }
+    if (swipper && onStartListener) swipper->AddLeftSwipeListener(onStartListener);
     if (leaveExpBtn && onLeaveListener) leaveExpBtn->onClick.Add(onLeaveListener);
     for (const auto& badge : tags) {
         if (badge) badge->SetActive(std::ranges::find(experience->tags, badge->Name()) != experience->tags.end());
     }
     for (const auto& logo : providerLogoGOs) {
-        if (logo) logo->SetActive(logo->Name() == provider);
+        if (logo) logo->SetActive(logo->Name() == term("provider"));
     }
     StartRoutine(StayOnTop());
 }

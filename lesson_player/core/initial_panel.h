@@ -3,6 +3,7 @@
 
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
+#include "foundation/widgets/swipe_detector.h"
 
 class RemoteObjectSetupConfig;
 
@@ -12,6 +13,7 @@ public:
     Ref<RichLabel> titleTxt, descriptionTxt;
     Ref<Image> previewImage;
     Ref<Button> startExpBtn, startBtn, leaveExpBtn;
+    Ref<SwipperDetector> swipper;
     std::vector<Ref<SceneObject>> tags;             // each seen when the experience has the tag of its name
     std::vector<Ref<SceneObject>> providerLogoGOs;  // the same for its provider
 

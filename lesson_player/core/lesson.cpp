@@ -37,8 +37,8 @@ void QelMCLesson::Initialize(const TagProperties& properties) {
     steps.clear();
     screenSeen = Input().screenSize;
     auto* experience = ExperienceViewerManager::GetCurrExperience();
-    if (idLabel) idLabel->SetText(experience ? TermOf(*experience, "title") : "");
-    if (iconHolder && experience) iconHolder->SetSprite(PreviewOf(*experience));
+    if (idLabel) idLabel->SetText(experience ? experience->GetTerm("title").value_or("") : "");
+    if (iconHolder && experience) iconHolder->SetSprite(experience->GetPreviewImage(true));
 }
 
 void QelMCLesson::SetHolder(IQelMCDisplay* newHolder) {

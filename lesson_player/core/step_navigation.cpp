@@ -9,7 +9,7 @@
 
 REGISTER_RECORD(QelMCStepNavigationManager::AlternativeContentParent, FIELD(parentID), FIELD(holder));
 REGISTER_COMPONENT(QelMCStepNavigationManager, FIELD(alwaysHideNavigationBtns), FIELD(prevBtn), FIELD(nextBtn), FIELD(doneBtn),
-                   FIELD(secondaryFullTextPrevBtn), FIELD(secondaryFullTextNextBtn), FIELD(secondaryFullTextDoneBtn), FIELD(textLabels),
+                   FIELD(secondaryFullTextPrevBtn), FIELD(secondaryFullTextNextBtn), FIELD(secondaryFullTextDoneBtn), FIELD(swipper), FIELD(textLabels),
                    FIELD(overrideContentHolder), FIELD(overrideAlternativeContent), FIELD(contentPanelHolder),
                    FIELD(minAnchorsWhileHidden), FIELD(maxAnchorsWhileHidden), FIELD(minAnchorsWhileFull), FIELD(maxAnchorsWhileFull),
                    FIELD(basePercentageWith3D), FIELD(minBasePercentageShowAtAnyTime), FIELD(minBasePercentageWidth),
@@ -110,6 +110,9 @@ void QelMCStepNavigationManager::ConnectButtons() {
     connect(secondaryFullTextPrevBtn, &QelMCStep::UserRequestedPrev);
     connect(secondaryFullTextNextBtn, &QelMCStep::UserRequestedNext);
     connect(secondaryFullTextDoneBtn, &QelMCStep::UserRequestedDone);
+    if (!swipper) return;
+    swipper->AddRightSwipeListener(Callback<>(myStep.Get(), &QelMCStep::UserRequestedPrev));
+    swipper->AddLeftSwipeListener(Callback<>(myStep.Get(), &QelMCStep::UserRequestedNext));
 }
 
 // ---- buttons ----

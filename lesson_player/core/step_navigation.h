@@ -6,6 +6,7 @@
 #include "engine/animation/animator.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
+#include "foundation/widgets/swipe_detector.h"
 #include "lesson_player/core/step.h"
 
 struct PointerEvent;
@@ -34,6 +35,7 @@ public:
     bool alwaysHideNavigationBtns = false;
     Ref<Button> prevBtn, nextBtn, doneBtn;
     Ref<Button> secondaryFullTextPrevBtn, secondaryFullTextNextBtn, secondaryFullTextDoneBtn;
+    Ref<SwipperDetector> swipper;
 
     // ---- content ----
     std::vector<Ref<TextGraphic>> textLabels;  // filled by the step's labels whose type is their object's name

@@ -61,18 +61,6 @@ void ExperienceViewerManager::ShowInitialPanel() {
     panel->SetName("InitialLessonPanel");
 }
 
-std::string TermOf(const RemoteObjectSetupConfig& experience, const std::string& term) {
-    const auto terms = ReadText(experience.GetTermsFilePath());
-    if (terms) QelTranslator::AddTranslationFile(experience.packageName, *terms);
-    return terms ? QelTranslator::GetTerm(experience.packageName, term) : "";
-}
-
-std::shared_ptr<Sprite> PreviewOf(const RemoteObjectSetupConfig& experience) {
-    const auto bytes = ReadBytes(experience.GetPreviewImagePath());
-    auto picture = bytes ? DecodePicture(*bytes) : std::nullopt;
-    return picture ? std::make_shared<Sprite>(std::make_shared<Texture>(std::move(*picture))) : nullptr;
-}
-
 // ---- an experience from a text resource ----
 
 void QelMCExperienceLoader::OnStart() {

@@ -2,7 +2,6 @@
 #include <string>
 
 #include "engine/data/resources.h"
-#include "engine/render/sprite.h"
 #include "engine/ui/rect_transform.h"
 #include "foundation/screens/viewer_selection.h"
 
@@ -28,10 +27,6 @@ public:
 private:
     void ShowInitialPanel();
 };
-
-// What a package says of itself, in the app's language.
-std::string TermOf(const RemoteObjectSetupConfig& experience, const std::string& term);
-std::shared_ptr<Sprite> PreviewOf(const RemoteObjectSetupConfig& experience);
 
 // The other road into a lesson: an experience that ships as a text resource.
 class QelMCExperienceLoader : public Component {
