@@ -71,9 +71,10 @@ void SceneObject::SetSiblingIndex(int index) {
     if (at == siblings.end()) return;
     index = std::clamp(index, 0, int(siblings.size()) - 1);
     const auto to = siblings.begin() + index;
+    if (to == at) return;
     if (to < at) {
         std::rotate(to, at, at + 1);
-    } else if (to > at) {
+    } else {
         std::rotate(at, at + 1, to + 1);
     }
     if (parent_) parent_->transform->OnChildrenChanged();

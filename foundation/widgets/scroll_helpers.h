@@ -2,6 +2,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/layout_group.h"
 #include "engine/ui/scroll_view.h"
+#include "engine/ui/slider.h"
 
 // Moves by wheel, bars and code only.
 class ScrollrectWithoutDrag : public ScrollView {
@@ -50,6 +51,31 @@ public:
     int numberOfActiveChildren = 12;
     Ref<RectTransform> baseForSizeOfChildren;
     float spacingAsPercentageOfChildren = 0.1f;
+
+    void OnUpdate() override;
+};
+
+// The slider beside it and a scroll view's height move each other.
+class SliderHandlerForScrollRect : public Component {
+public:
+    Ref<ScrollView> myScrollRect;
+
+    void SliderValueChange(float value);
+    void ScrollValueChange(Vec2 position);
+    void OnStart() override;
+
+private:
+    Ref<Slider> mySlider;
+};
+
+// Makes the scroll view beside it as small as its content.
+class ReduceScrollHolderBasedOnChild : public Component {
+public:
+    using Place = RectTransform;
+
+    Ref<RectTransform> maxSizeRef;  // as large as it may become
+    Ref<RectTransform> childContent;
+    bool resizeHorizontal = true, resizeVertical = false;
 
     void OnUpdate() override;
 };
