@@ -72,11 +72,11 @@ std::vector<FontFace>& Faces() {
     return faces;
 }
 
-PangoFontDescription* Description(const std::string& family, bool bold, bool italic) {
-    const auto description = pango_font_description_new();
-    pango_font_description_set_family(description, family.c_str());
+// A font's name may end with a weight: "Inter Bold" is bold whatever the style says.
+PangoFontDescription* Description(const std::string& name, bool bold, bool italic) {
+    const auto description = pango_font_description_from_string(name.c_str());
     pango_font_description_set_absolute_size(description, kShapingSize * PANGO_SCALE);
-    pango_font_description_set_weight(description, bold ? PANGO_WEIGHT_BOLD : PANGO_WEIGHT_NORMAL);
+    if (bold) pango_font_description_set_weight(description, PANGO_WEIGHT_BOLD);
     pango_font_description_set_style(description, italic ? PANGO_STYLE_ITALIC : PANGO_STYLE_NORMAL);
     return description;
 }
@@ -121,12 +121,12 @@ PangoContext* ShapingContext(const std::string& family, bool bold, bool italic) 
     auto& context = contexts[family + (bold ? "/b" : "/") + (italic ? "i" : "")];
     if (context) return context;
 
-    if (!pango_font_map_get_family(FontMap(), family.c_str()))
+    const auto description = Description(family, bold, italic);
+    if (!pango_font_map_get_family(FontMap(), pango_font_description_get_family(description)))
         LogOnce(LogLevel::Warning, Concat("RichText: the font \"", family, "\" is not installed"));
     context = pango_font_map_create_context(FontMap());
     pango_context_set_round_glyph_positions(context, FALSE);
     pango_context_set_language(context, pango_language_from_string("pt"));
-    const auto description = Description(family, bold, italic);
     pango_context_set_font_description(context, description);
     pango_font_description_free(description);
     return context;

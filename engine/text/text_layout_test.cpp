@@ -34,6 +34,7 @@ TEST(TextLayout, SizesFollowTheLettersExactly) {
     EXPECT_FLOAT_EQ(small.PreferredSize().y, 12);
     EXPECT_FLOAT_EQ(Make("one\ntwo\n", {.size = 10}).PreferredSize().y, 36);
     EXPECT_GT(Make("wide", {.bold = true}).PreferredSize().x, Make("wide").PreferredSize().x);
+    EXPECT_EQ(Make("wide", {.font = "Inter Bold"}).PreferredSize(), Make("wide", {.bold = true}).PreferredSize());
     EXPECT_EQ(Make("").PreferredSize().x, 0);
 }
 

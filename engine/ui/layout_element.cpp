@@ -8,6 +8,7 @@ REGISTER_COMPONENT(LayoutElement, FIELD(ignoreLayout), FIELD(minWidth), FIELD(mi
                    FIELD(preferredHeight), FIELD(flexibleWidth), FIELD(flexibleHeight), METHOD(SetIgnoreLayout),
                    METHOD(SetPreferredWidth), METHOD(SetPreferredHeight));
 REGISTER_COMPONENT(SizeFitter, FIELD(width), FIELD(height));
+REGISTER_COMPONENT(ContentSize, FIELD(content), FIELD(most));
 REGISTER_COMPONENT(AspectFitter, FIELD(mode), FIELD(ratio), METHOD(SetRatio));
 
 static RectTransform* RectOf(const Component& component) { return component.transform->As<RectTransform>(); }
@@ -55,6 +56,15 @@ void SizeFitter::FitSelf(int axis) {
     const bool growsWithParent = rect.AnchorMin()[axis] != rect.AnchorMax()[axis];
     if (!(axis == 0 ? width : height) || growsWithParent || IsPlacedByGroup(rect)) return;
     rect.ResizeInLayout(axis, rect.Wish(SizeKind::Preferred, axis));
+}
+
+void ContentSize::OnEnable() { RectOf(*this)->MarkLayout(); }
+
+float ContentSize::Wish(SizeKind kind, int axis) {
+    if (kind != SizeKind::Preferred || !content) return -1;
+    const bool hasMargin = content->AnchorMin()[axis] != content->AnchorMax()[axis];
+    const float wish = content->Wish(kind, axis) - (hasMargin ? content->SizeDelta()[axis] : 0);
+    return most[axis] > 0 ? std::min(wish, most[axis]) : wish;
 }
 
 // ---- aspect ----

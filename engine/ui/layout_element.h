@@ -40,6 +40,20 @@ public:
     void OnFieldsChanged() override { OnEnable(); }
 };
 
+// Asks a layout for as much room as something directly below it would like, such as the content of a scroll view.
+class ContentSize : public Component, public LayoutPart {
+public:
+    using Place = RectTransform;
+
+    Ref<RectTransform> content;
+    Vec2 most{0};  // where above 0: no more than that
+
+    float Wish(SizeKind kind, int axis) override;
+    bool AsksChildren() const override { return true; }
+    void OnEnable() override;
+    void OnFieldsChanged() override { OnEnable(); }
+};
+
 enum class AspectMode { FitInParent, EnvelopeParent, WidthSetsHeight, HeightSetsWidth };
 ENUM_NAMES(AspectMode, FitInParent, EnvelopeParent, WidthSetsHeight, HeightSetsWidth)
 

@@ -6,7 +6,7 @@
 #include "engine/core/world.h"
 
 REGISTER_COMPONENT(ScrollView, FIELD(content), FIELD(viewport), FIELD(horizontalBar), FIELD(verticalBar), FIELD(horizontal),
-                   FIELD(vertical), FIELD(inertia), FIELD(elastic), FIELD(deceleration), FIELD(wheelStep), FIELD(handsOn), FIELD(onChange),
+                   FIELD(vertical), FIELD(inertia), FIELD(elastic), FIELD(deceleration), FIELD(wheelStep), FIELD(smallContent), FIELD(handsOn), FIELD(onChange),
                    METHOD(SetPosition), METHOD(SetHorizontalPosition), METHOD(SetVerticalPosition), METHOD(StopMovement),
                    OPEN_TO_CONTENT);
 
@@ -67,8 +67,8 @@ void ScrollView::MoveTo(int axis, float position) {
     Vec2 by(0);
     if (hidden > 0.01f) {
         by[axis] = view.min[axis] - position * hidden - area.min[axis];
-    } else {  // all of it is seen: from the upper left
-        by[axis] = axis == 0 ? view.min.x - area.min.x : view.max.y - area.max.y;
+    } else {
+        by[axis] = view.min[axis] - area.min[axis] - hidden * smallContent[axis];
     }
     if (std::abs(by[axis]) > 0.001f) MoveBy(by);
 }
@@ -109,9 +109,9 @@ Vec2 ScrollView::Beyond(Vec2 by) const {
     for (int axis : {0, 1}) {
         if (!Scrolls(axis)) continue;
         const float low = area.min[axis] + by[axis] - view.min[axis], high = area.max[axis] + by[axis] - view.max[axis];
-        const bool fits = area.Size()[axis] <= view.Size()[axis];
-        if (fits) {
-            back[axis] = axis == 0 ? -low : -high;
+        const float spare = view.Size()[axis] - area.Size()[axis];
+        if (spare >= 0) {
+            back[axis] = spare * smallContent[axis] - low;
         } else if (low > 0) {
             back[axis] = -low;
         } else if (high < 0) {

@@ -17,6 +17,7 @@ public:
     bool elastic = true;          // can be pulled beyond its ends
     float deceleration = 0.1f;    // the share of the speed that is left after a second
     float wheelStep = 80;         // canvas units for a notch
+    Vec2 smallContent{0, 1};      // where content rests that has no need to scroll, as a share of the room left over
     bool handsOn = true;          // drags along an axis that it doesn't scroll go to the view around it
     Event<Vec2> onChange;
 

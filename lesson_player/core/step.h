@@ -34,6 +34,7 @@ public:
     void PrepareToShow(float perc);
     void PrepareToHide(float perc);
     void HideNavigationButtons();
+    void AddQuiz(IQelMCQuiz* quiz);
     void OverrideContentHolder(IQelMCStepParentOverrideHandler* newContentHolder) { overridenContentHolder = newContentHolder; }
 
     void UserRequestedNext();
@@ -48,7 +49,6 @@ public:
 
 private:
     void MakeLayout();
-    void AddQuiz(IQelMCQuiz* quiz);
     void QuizAnswered(const std::string& id, bool wasCorrect);
 
     Ref<QelMCLesson> myLesson;

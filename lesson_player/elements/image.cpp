@@ -8,6 +8,7 @@
 #include "foundation/screens/content_root.h"
 #include "lesson_player/core/viewer.h"
 #include "lesson_player/elements/image_viewer.h"
+#include "lesson_player/elements/picture_height.h"
 
 REGISTER_COMPONENT(QelMCImage, BASE(QelModularContent), FIELD(image), FIELD(arf), FIELD(borderImages), FIELD(roundImgForBorders),
                    FIELD(squareImgForBorders), FIELD(popupButton));
@@ -48,7 +49,11 @@ void QelMCImage::FitPicture() {
         arf->SetRatio(ratio_);
         arf->SetMode(isCropped_ ? AspectMode::EnvelopeParent : AspectMode::FitInParent);
     }
-    if (isCropped_) (layout ? layout->object : object)->GetOrAdd<Mask>();
+    if (isCropped_) {
+        (layout ? layout->object : object)->GetOrAdd<Mask>();
+    } else if (auto* height = Get<PictureHeight>()) {
+        height->SetRatio(ratio_);
+    }
 }
 
 void QelMCImage::SetHeight() {
@@ -58,11 +63,6 @@ void QelMCImage::SetHeight() {
         sizeH = int(Clamp(share, minImgHeightInPerc, maxImgHeightInPerc) * float(Input().screenSize.y) / CanvasScaleAbove(object));
     }
     if (layout) layout->SetPreferredHeight(float(sizeH));
-}
-
-float QelMCImage::Wish(SizeKind kind, int axis) {
-    if (kind != SizeKind::Preferred || axis == 0 || isCropped_ || !sizeH) return -1;
-    return std::min(float(sizeH), std::max(MyRect()->Width(), 1.0f) / ratio_);
 }
 
 // In a row nothing else says how wide it is.

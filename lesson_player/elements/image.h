@@ -3,7 +3,7 @@
 #include "lesson_player/core/content_element.h"
 
 // A picture of the lesson's package. Pressed, it opens in full size.
-class QelMCImage : public QelModularContent, public LayoutPart {
+class QelMCImage : public QelModularContent {
 public:
     static constexpr int minImgHeight = 100, maxImgHeight = 600, defaultImgHeight = 450;
     static constexpr float minImgHeightInPerc = 0.1f, maxImgHeightInPerc = 0.8f, defaultImgHeightInPerc = 0.3f;
@@ -21,10 +21,6 @@ public:
     void SetParent(RectTransform* parent, bool zeroOffset) override;
     void OnEnable() override { Load(); }
     void Popup(bool inside, float minZoomOverride, float maxZoomOverride);
-
-    // No room is left blank above and below a wide picture in a narrow place.
-    float Wish(SizeKind kind, int axis) override;
-    int WishRank() const override { return 3; }
 
 private:
     void FitPicture();

@@ -53,13 +53,6 @@ void QelMCSingleScreenPanel::Hide() { TellContent(myContent, &IQelModularContent
 
 void QelMCSingleScreenPanel::ClosedTag() { QelMCManager::RebuildLayoutForElement(contentHolder, 1); }
 
-// ---- size and scrolling ----
-
-float QelMCSingleScreenPanel::Wish(SizeKind kind, int axis) {
-    if (kind != SizeKind::Preferred || !contentHolder || contentHolder.Get() == MyRect()) return -1;
-    return contentHolder->Wish(kind, axis);
-}
-
 // Where nothing is hidden a drag belongs to the scroll view around. Larger letters can change that at any time.
 void QelMCSingleScreenPanel::CheckScrollForSizeOfContent() {
     if (!scrollRect || !contentHolder) return;

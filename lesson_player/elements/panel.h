@@ -8,9 +8,8 @@ struct QelMCParentSpecification {
     Ref<RectTransform> parent;
 };
 
-// Stacks content in a scrolling area. Unless its size is given it is as large as the content, and then has no need to
-// scroll.
-class QelMCSingleScreenPanel : public QelModularContent, public IQelMCDisplay, public LayoutPart {
+// Stacks content in a scrolling area.
+class QelMCSingleScreenPanel : public QelModularContent, public IQelMCDisplay {
 public:
     Ref<RectTransform> contentHolder;
     std::vector<QelMCParentSpecification> alternativeContentHolders;
@@ -27,9 +26,6 @@ public:
     void ClosedTag() override;
     void OnEnable() override { CheckScrollForSizeOfContent(); }
     void OnUpdate() override { CheckScrollForSizeOfContent(); }
-
-    float Wish(SizeKind kind, int axis) override;
-    bool AsksChildren() const override { return true; }
 
 private:
     void CheckScrollForSizeOfContent();

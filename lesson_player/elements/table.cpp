@@ -105,7 +105,8 @@ void QelMCTable::FitColumns() {
             const QelMCText* cell = row->cells[i];
             if (!cell || !cell->text) continue;
             const float width = cell->text->PreferredWidth();
-            widths[i] = {std::max(widths[i].whole, width), std::max(widths[i].least, LongestWord(*cell->text, width))};
+            const float least = std::max(LongestWord(*cell->text, width), std::min(width, 8 * cell->text->FontSize()));
+            widths[i] = {std::max(widths[i].whole, width), std::max(widths[i].least, least)};
         }
     }
     for (const auto& row : myRows) {
@@ -126,13 +127,7 @@ void QelMCTable::OnUpdate() {
     if (fittedTo_ > 0 && fittedTo_ != QelMCText::BodySize()) FitColumns();
 }
 
-// ---- size ----
-
-float QelMCTable::Wish(SizeKind kind, int axis) {
-    return kind == SizeKind::Preferred && HasOwnHolder() ? contentHolder->Wish(kind, axis) : -1;
-}
-
 void QelMCTable::PlaceChildren(int axis) {
-    if (axis != 0 || !HasOwnHolder()) return;
+    if (axis != 0 || !contentHolder || contentHolder.Get() == MyRect()) return;
     contentHolder->ResizeInLayout(0, std::max(MyRect()->Width(), contentHolder->Wish(SizeKind::Min, 0)));
 }

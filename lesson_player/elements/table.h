@@ -36,13 +36,10 @@ public:
     void ClosedTag() override;
     void OnUpdate() override;
 
-    float Wish(SizeKind kind, int axis) override;
     void PlaceChildren(int axis) override;
-    bool AsksChildren() const override { return true; }
 
 private:
     void FitColumns();
-    bool HasOwnHolder() const { return contentHolder && contentHolder.Get() != MyRect(); }
 
     float fittedTo_ = 0;  // size of letters that the columns were measured with
 };
