@@ -37,6 +37,7 @@ struct Store {
     std::map<std::type_index, Kinds> kinds;
     std::map<CacheKey, Cached> cache;
     std::unordered_set<std::shared_ptr<Asset>> kept;
+    unsigned rootsState = 1;
 };
 
 }  // namespace
@@ -96,6 +97,8 @@ private:
 
 }  // namespace
 
+unsigned ResourceRootsState() { return TheStore().rootsState; }
+
 std::shared_ptr<ResourceRoot> FolderRoot(const std::string& folder) { return std::make_shared<Folder>(folder); }
 
 const std::vector<std::shared_ptr<ResourceRoot>>& OpenPackages() { return TheStore().packages; }
@@ -105,6 +108,7 @@ PackageScope::PackageScope(std::shared_ptr<ResourceRoot> package)
 PackageScope::~PackageScope() { TheStore().scope = std::move(outer_); }
 
 void AddResourceRoot(std::shared_ptr<ResourceRoot> root) {
+    ++TheStore().rootsState;
     if (root->isContent) return TheStore().packages.push_back(std::move(root));
     ResourceRoots();  // the data folder comes first
     auto& roots = TheStore().roots;
@@ -114,6 +118,7 @@ void AddResourceRoot(std::shared_ptr<ResourceRoot> root) {
 
 void RemoveResourceRoot(const std::shared_ptr<ResourceRoot>& root) {
     Store& store = TheStore();
+    ++store.rootsState;
     std::erase(store.roots, root);
     std::erase(store.packages, root);
     std::vector<std::shared_ptr<Asset>> unloaded;

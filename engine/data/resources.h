@@ -31,6 +31,7 @@ std::shared_ptr<ResourceRoot> FolderRoot(const std::string& folder);
 void AddResourceRoot(std::shared_ptr<ResourceRoot> root);       // the app's data folder is one from the start
 const std::vector<std::shared_ptr<ResourceRoot>>& ResourceRoots();
 const std::vector<std::shared_ptr<ResourceRoot>>& OpenPackages();
+unsigned ResourceRootsState();  // another number whenever roots have come or gone: what was missing may be there now
 void RemoveResourceRoot(const std::shared_ptr<ResourceRoot>& root);  // unloads what came from it
 
 // The app's names never lead into a package. While this object lives, they do: first into the package, then into those

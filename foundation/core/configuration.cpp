@@ -162,11 +162,15 @@ Routine ConfigurationHandler::DownloadRemoteConfigs() {
     WebRequest request(WebCall::Get(remoteConfigFileURL));
     co_await request;
     if (!request.Succeeded()) {
-        LogError("Got an error downloading new config file: ", request.Error());
+        LogWarning("Got an error downloading new config file: ", request.Error());
         co_return;
     }
     const int versionBefore = currConfigVersion;
     const std::string text = request.Text();
+    if (Trim(text).starts_with('<')) {  // a page, such as the one where a public network wants a login
+        LogWarning("ConfigurationHandler: the server's answer is no configuration");
+        co_return;
+    }
     ReadContentsFromFile(text);
     if (currConfigVersion <= versionBefore) co_return;
     hasRemote = true;

@@ -65,6 +65,38 @@ TEST_F(ConfigurationTest, ASecondHandlerStandsBack) {
     EXPECT_FALSE(ConfigurationHandler::IsPreviewApp());
 }
 
+TEST_F(ConfigurationTest, ANewerTextFromTheServerIsKeptForTheNextStart) {
+    const char* answer = "";
+    HttpServer server([&](const HttpQuestion&) { return HttpAnswer{.body = answer}; });
+    QelUpdatesHandler::RegisterUpdateTried("RemoteConfigFileCheck");  // the test itself says when
+    const auto start = [&] {
+        if (ConfigurationHandler::instance) ConfigurationHandler::instance->object->DestroyNow();
+        ConfigurationHandler::currConfigVersion = -1;
+        Start("version:1\nplace:shipped\nconfigRemoteURL:" + server.Address());
+        return ConfigurationHandler::instance.Get();
+    };
+    const struct { const char *answer, *place; bool isKept; } cases[] = {
+        {"version:1\nplace:old", "shipped", false},
+        {"<html><meta content=\"a:b\">\nplace:login\n</html>", "shipped", false},
+        {"version:soon\nplace:odd", "shipped", false},
+        {"version:7\nplace:server", "server", true},
+    };
+    for (const auto& c : cases) {
+        auto* handler = start();
+        answer = c.answer;
+        const RoutineHandle download = handler->StartRoutine(handler->DownloadRemoteConfigs());
+        EXPECT_TRUE(stage.RunUntil([&] { return !download.IsRunning(); }));
+        stage.Logged("ConfigurationHandler:");
+        EXPECT_EQ(ConfigurationHandler::GetPropertyRawValue("place"), c.place);
+        EXPECT_EQ(FileExists(stage.Folder() + "/LocalConfigFile.txt"), c.isKept) << c.answer;
+    }
+    start();  // nobody asks the server this time
+    EXPECT_EQ(ConfigurationHandler::GetPropertyRawValue("place"), "server");
+    ConfigurationHandler::DeleteRemoteConfigFile();
+    start();
+    EXPECT_EQ(ConfigurationHandler::GetPropertyRawValue("place"), "shipped");
+}
+
 // ---- the scheduler ----
 
 TEST_F(ConfigurationTest, ProcessesRunOncePerPeriodAndSurviveAFailingListener) {

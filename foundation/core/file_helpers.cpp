@@ -66,6 +66,13 @@ bool XDirectory::Delete(const std::string& path, bool recursive) {
     return DeleteFolder(path);
 }
 
+std::string XEnvironment::StartMenuPath() { return std::string(g_get_user_data_dir()) + "/applications"; }
+
+std::string XEnvironment::ProgramFilesPath() {
+    const char* folder = g_getenv("ProgramFiles(x86)");
+    return folder ? folder : "";
+}
+
 std::optional<std::string> XStreamReader::ReadLine() {
     if (at_ >= text_.size()) return {};
     const size_t end = std::min(text_.find('\n', at_), text_.size());

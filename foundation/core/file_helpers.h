@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -66,4 +67,7 @@ struct XFile {
 struct XEnvironment {
     static std::string CurrentDirectory() { return XDirectory::Current(); }
     static std::string DesktopPath() { return DesktopFolder(); }
+    static std::string StartMenuPath();     // where the desktop looks for programs
+    static std::string ProgramFilesPath();  // "" where there is no such folder
+    static std::optional<std::vector<std::string>> CommandLineArguments() { return {}; }
 };

@@ -6,6 +6,7 @@
 #include "engine/platform/preferences.h"
 #include "engine/web/request.h"
 #include "foundation/core/configuration.h"
+#include "foundation/text/language_manager.h"
 
 REGISTER_COMPONENT(UpdateDayWithServer, FIELD(forceServerAnswer), METHOD(ClearDayIndexRecord));
 
@@ -28,9 +29,8 @@ void UpdateDayWithServer::ClearDayIndexRecord() {
 }
 
 static std::string MonthAndDay(int dayIndex) {
-    static constexpr const char* kMonths[] = {"Jan", "Feb", "Mar", "Apr", "May", "Jun", "Jul", "Aug", "Sep", "Oct", "Nov", "Dec"};
     const std::chrono::year_month_day date{std::chrono::sys_days(std::chrono::days(dayIndex))};
-    return Concat(kMonths[unsigned(date.month()) - 1], " ", unsigned(date.day()));
+    return Concat(LanguageManager::GetCultureInfo().ShortMonth(int(unsigned(date.month()))), " ", unsigned(date.day()));
 }
 
 std::string UpdateDayWithServer::GetWeekName(int dayIndex) {

@@ -35,3 +35,7 @@ void StyleManager::ForgetForTests() {
     myStyle = Default;
     initialized = false;
 }
+
+// Scenes may carry it; it has nothing to do.
+class StyleManagerUserExample : public Component {};
+REGISTER_COMPONENT(StyleManagerUserExample);

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/platform/input.h"
-#include "engine/ui/events.h"
 #include "foundation/core/style_manager.h"
 #include "foundation/screens/content_root.h"
 
@@ -34,7 +33,14 @@ SceneObject* CanvasManager::Find(Place& place) {
     return place.object;
 }
 
-bool CanvasManager::IsMouseOverGUI() { return IsPointerOverInterface(); }
+bool CanvasManager::IsPointerOverUIObject(const Canvas* canvas, Vec2 screenPosition) {
+    return canvas && !HitInterface(screenPosition, canvas).empty();
+}
+
+std::vector<InterfaceHit> CanvasManager::GetListOfUIElementsUnderPointer() {
+    if (!Input().mouse.present) return {};
+    return HitInterface(Input().mouse.position);
+}
 
 float CanvasDynamicScaler::GetScaleForRes(float res, const Table& table) {
     if (table.empty()) return 1;

@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "engine/ui/canvas.h"
+#include "engine/ui/events.h"
 
 // The canvases of the scene-based lessons: found in the scene by name, or made from the style's templates.
 class CanvasManager : public Component {
@@ -15,7 +16,10 @@ public:
     static Canvas* GetCameraCanvas() { return CanvasOf(GetCameraCanvasGO()); }
     static Canvas* GetWorldCanvas() { return CanvasOf(GetWorldCanvasGO()); }
 
-    static bool IsMouseOverGUI();
+    static bool IsMouseOverGUI() { return IsPointerOverInterface(); }
+    static bool IsPointerOverUIObject() { return !GetListOfUIElementsUnderPointer().empty(); }
+    static bool IsPointerOverUIObject(const Canvas* canvas, Vec2 screenPosition);
+    static std::vector<InterfaceHit> GetListOfUIElementsUnderPointer();  // of the mouse
 
 private:
     struct Place {

@@ -19,10 +19,9 @@ SceneObject* QelUIMessageHandler::CreateMessage(const std::string& messagePrefab
                                                 Callback<> onSecondaryClick, float autoClickTimer) {
     SceneObject* prefab = QelResourceManager::GetResource(messagePrefabName);
     SceneObject* root = QelMCManager::ContentObject();
-    if (!prefab || !root) {
-        LogError("Could not show message, the prefab ", messagePrefabName, " was not found");
-        return nullptr;
-    }
+    if (!prefab) LogError("Could not show message, the prefab ", messagePrefabName, " was not found");
+    if (!root) LogError("Could not show message, the scene has no content root: ", messageTxt);
+    if (!prefab || !root) return nullptr;
     SceneObject* dialog = prefab->Copy(root);
     dialog->SetActive(true);
     if (auto* handler = dialog->Get<QelUIMessageHandler>()) {
@@ -42,10 +41,19 @@ void QelUIMessageHandler::Initialize(const std::string& titleTxt, const std::str
     }
     if (mainButton) mainButton->onClick.Add(std::move(onMainClick));
     if (secondaryButton) secondaryButton->onClick.Add(std::move(onSecondaryClick));
+    if (SafeButton() && !IsTypingText()) SetFocus(SafeButton()->object);
     for (const auto& autoClicker : autoClickers) {
         if (!autoClicker) continue;
         autoClicker->secondsBeforeClick = autoClickTimer;
         autoClicker->ForceRefresh();
+    }
+}
+
+void QelUIMessageHandler::OnCancel() {
+    if (Button* button = SafeButton()) {
+        button->Click();
+    } else {
+        DestroySelf();
     }
 }
 

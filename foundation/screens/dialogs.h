@@ -7,8 +7,9 @@
 
 class AutoclickButtonAfterSeconds;
 
-// Short dialogs over the current content. Each is a template that closes itself by what is bound to its buttons.
-class QelUIMessageHandler : public Component {
+// Short dialogs over the current content. Each is a template that closes itself by what is bound to its buttons. Escape
+// presses the one that changes nothing.
+class QelUIMessageHandler : public Component, public ICancel {
 public:
     Ref<TextGraphic> title, message, mainButtonLabel, secondaryButtonLabel;
     Ref<Button> mainButton, secondaryButton;
@@ -30,8 +31,11 @@ public:
     void Initialize(const std::string& titleTxt, const std::string& messageTxt, const std::string& mainBtnText,
                     const std::string& secondaryBtnText, Callback<> onMainClick, Callback<> onSecondaryClick, float autoClickTimer);
     void DestroySelf() { object->Destroy(); }
+    void OnCancel() override;
 
 private:
+    Button* SafeButton() const { return secondaryButton ? secondaryButton : mainButton; }
+
     static Ref<SceneObject> debuggerMessageGO;
     static Ref<RichLabel> debuggerMessageTxt;
 };

@@ -10,7 +10,7 @@
 #include "foundation/screens/viewer_selection.h"
 #include "foundation/text/translator.h"
 
-REGISTER_COMPONENT(QelLanguageSelectorGUIHandler, BASE(ListPopup), FIELD(languageSelectorBtnPrefab), METHOD(DestroyWithoutSelecting),
+REGISTER_COMPONENT(QelLanguageSelectorGUIHandler, BASE(ListPopup), FIELD(languageSelectorBtnPrefab),
                    METHOD(LanguageWasSelected));
 REGISTER_COMPONENT(QelTranslationLangSetter, FIELD(myBtnLanguage), METHOD(ChangeLanguageBtnClicked), METHOD(ChangeLanguage),
                    METHOD(ChangeLanguageToMyBtnLanguage), METHOD(GoToTopOfGUI));

@@ -17,7 +17,6 @@ public:
     void Initialize(Callback<const std::string&> callback, const std::vector<std::string>& availableLangs,
                     const std::string& forceLangSelected);
     void LanguageWasSelected(std::string lang);
-    void DestroyWithoutSelecting() { object->Destroy(); }
 
 private:
     void AddButton(const std::string& code, bool isSelected, bool isLast);

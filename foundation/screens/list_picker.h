@@ -19,7 +19,7 @@ public:
     void Initialize(Callback<const std::string&> callback, const std::vector<std::string>& listItems,
                     const std::vector<std::string>& itemLabels, const std::string& currentSelection, const std::string& windowTitle);
     void ItemWasSelected(std::string item);
-    void DestroyWithoutSelecting();
+    void DestroyWithoutSelecting() override;
 
 private:
     void AddItem(const std::string& item, const std::string& label, bool isCurrent);

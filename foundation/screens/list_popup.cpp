@@ -2,8 +2,17 @@
 
 #include <algorithm>
 
+#include "engine/ui/button.h"
+
 REGISTER_COMPONENT(ListPopup, FIELD(popupPanel), FIELD(extraTopHeight), FIELD(minPopupHeight), FIELD(maxPopupHeight),
-                   FIELD(panelGrower), FIELD(scrollerToDisable), METHOD(RecalculatePanelHeight));
+                   FIELD(panelGrower), FIELD(scrollerToDisable), METHOD(RecalculatePanelHeight), METHOD(DestroyWithoutSelecting));
+
+static SceneObject* FirstEntry(const RectTransform& list) {
+    for (Button* button : list.object->GetAllBelow<Button>()) {
+        if (button->IsUsable()) return button->object;
+    }
+    return nullptr;
+}
 
 void ListPopup::RecalculatePanelHeight() {
     if (!fitting.IsRunning()) fitting = StartRoutine(FitHeight());
@@ -12,6 +21,7 @@ void ListPopup::RecalculatePanelHeight() {
 Routine ListPopup::FitHeight() {
     co_await NextFrame();  // all entries are there then
     if (!panelGrower || !popupPanel) co_return;
+    if (!IsTypingText()) SetFocus(FirstEntry(*panelGrower));
     popupPanel->RebuildLayout();
     const int height = std::clamp(extraTopHeight + int(panelGrower->Height()), minPopupHeight, maxPopupHeight);
     popupPanel->SetHeight(float(height));

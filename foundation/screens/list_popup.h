@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/ui/scroll_view.h"
 
-// A popup around a list, as high as its entries need.
-class ListPopup : public Component {
+// A popup around a list, as high as its entries need. Escape closes it.
+class ListPopup : public Component, public ICancel {
 public:
     Ref<RectTransform> popupPanel;
     int extraTopHeight = 80, minPopupHeight = 120, maxPopupHeight = 500;
@@ -10,6 +10,8 @@ public:
     Ref<ScrollView> scrollerToDisable;
 
     void RecalculatePanelHeight();
+    virtual void DestroyWithoutSelecting() { object->Destroy(); }
+    void OnCancel() override { DestroyWithoutSelecting(); }
 
 private:
     Routine FitHeight();

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "engine/core/paths.h"
+#include "engine/platform/preferences.h"
 #include "engine/testing/stage.h"
 #include "foundation/screens/canvas_manager.h"
 #include "foundation/screens/content_root.h"
@@ -86,6 +88,80 @@ TEST_F(ScreensTest, ThePickerListsLanguagesAndTellsTheChoice) {
     portuguese->Get<Button>()->Click();
     EXPECT_EQ(chosen, "pt-BR");
     EXPECT_TRUE(picker->IsDoomed());
+}
+
+TEST_F(ScreensTest, ShippedDialogsShowTheirTextsAndCloseByThemselves) {
+    int yes = 0, no = 0;
+    const auto onYes = Callback<>(stage.Owner(), [&] { ++yes; }), onNo = Callback<>(stage.Owner(), [&] { ++no; });
+    const std::string text = "Text";
+    const std::vector<Ref<SceneObject>> dialogs{
+        QelUIMessageHandler::ShowYesNoDialogue("Title", text, "Yes", "No", onYes, onNo),
+        QelUIMessageHandler::ShowSimpleAlert(text, "Ok"),
+        QelUIMessageHandler::ShowSimpleAlert(text, "Ok", "", -1, true),
+        QelUIMessageHandler::CreateMessage("ShortSimpleErrorMessage", "Title", text, "Ok", "", onYes),
+        QelUIMessageHandler::ShowSimpleMessage(text, "", 3),
+    };
+    stage.Run(2.9f);
+    for (const auto& dialog : dialogs) {
+        ASSERT_TRUE(dialog);
+        EXPECT_EQ(dialog->GetBelow<QelUIMessageHandler>()->message->Text(), text) << dialog->Name();
+    }
+    stage.Run(0.2f);
+    EXPECT_FALSE(dialogs[4]) << "its time is over";
+
+    dialogs[3]->Get<QelUIMessageHandler>()->mainButton->Click();
+    SetFocus(dialogs[0]->Get<QelUIMessageHandler>()->mainButton->object);
+    stage.PressKey(Key::Escape);
+    EXPECT_EQ(yes, 1);
+    EXPECT_EQ(no, 1);
+    EXPECT_FALSE(dialogs[0] || dialogs[3]);
+    EXPECT_TRUE(dialogs[1] && dialogs[2]) << "never by themselves";
+}
+
+TEST_F(ScreensTest, ALongMessageScrollsInsideItsDialog) {
+    std::string text;
+    for (int i = 0; i < 60; ++i) text += "A sentence that takes some room. ";
+    SceneObject* dialog = QelUIMessageHandler::ShowYesNoDialogue("Title", text, "Yes", "No", {});
+    stage.Frame(3);
+    const Rect panel = static_cast<RectTransform*>(dialog->Child("Panel")->transform)->WorldRect();
+    EXPECT_GT(panel.min.y, 0);
+    EXPECT_LT(panel.max.y, 1080);
+    auto* view = dialog->GetBelow<ScrollView>();
+    EXPECT_GT(view->content->Height(), view->Get<RectTransform>()->Height());
+}
+
+// What a learner does who opens the app in the wrong language.
+TEST(Language, ChangesOnARunningScreenAndBack) {
+    Stage stage;
+    stage.SetScreen({1280, 720});
+    QelTranslator::ForgetForTests();
+    SetPreference("UserSelectedLanguage", "en");
+    stage.AddResource("scenes/Page.xml", R"(<scene><object name="OverlayCanvas" use="Style-Default/OverlayCanvas">
+        <object name="Word"><Label/><LocalizeText termID="simpleDialogueClose"/></object>
+        <object name="Missing"><Label/><LocalizeText termID="languageSetupDisplayEs"/></object>
+        <object name="Language" use="ChangeLangButton"/></object></scene>)");
+    GoLive({FindTemplate("App")->CopyOutside()});
+    const auto open = LoadScene("Page");
+    stage.RunUntil([&] { return open->IsDone(); });
+    stage.Frame();
+    const auto shown = [](const char* name) { return FindObject(name)->Get<Label>()->Text(); };
+    EXPECT_EQ(shown("Word"), "Close");
+
+    for (const auto& [code, word] : {std::pair("pt-BR", "Fechar"), std::pair("en", "Close")}) {
+        FindObject("Language")->Get<Button>()->Click();
+        Ref<SceneObject> entry = FindObject(Concat("Selector_", code));
+        ASSERT_TRUE(entry);
+        entry->Get<Button>()->Click();
+        EXPECT_TRUE(stage.RunUntil([&] { return !entry && FindObject("Word"); }));
+        stage.Frame(2);
+        EXPECT_TRUE(stage.RunUntil([&] { return !FindObject("LoadingScreen"); }));
+        stage.Frame(2);
+        EXPECT_EQ(shown("Word"), word);
+        EXPECT_EQ(shown("Missing"), "Español") << "no text of its own in this language";
+        EXPECT_EQ(GetTextPreference("UserSelectedLanguage"), code);
+    }
+    stage.Logged("Got an error downloading");
+    QelTranslator::ForgetForTests();
 }
 
 TEST_F(ScreensTest, TheCanvasScaleFollowsTheScreen) {

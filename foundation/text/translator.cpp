@@ -87,17 +87,28 @@ std::string QelTranslator::EscapeTextToXML(const std::string& text) {
     return ReplaceAll(ReplaceAll(ReplaceAll(ReplaceAll(text, "&", "&amp;"), ">", "&gt;"), "<", "&lt;"), "\n", "\\n");
 }
 
+// The sign at the beginning of `text` that stands for another one, and how long it is written.
+static std::pair<std::string, size_t> ReadSign(std::string_view text) {
+    static constexpr std::pair<std::string_view, std::string_view> kSigns[] = {
+        {"&amp;", "&"}, {"&gt;", ">"}, {"&lt;", "<"}, {"&quot;", "\""}, {"&apos;", "'"}, {"\\n", "\n"}};
+    for (const auto& [written, meant] : kSigns) {
+        if (text.starts_with(written)) return {std::string(meant), written.size()};
+    }
+    const size_t end = text.starts_with("&#") ? text.substr(0, 12).find(';') : text.npos;
+    if (end == text.npos) return {std::string(text.substr(0, 1)), 1};
+    return {XmlDocument::Parse(Concat("<t>", text.substr(0, end + 1), "</t>")).Root().Text(), end + 1};
+}
+
 std::string QelTranslator::ParseXMLTerm(const std::string& rawTerm) {
-    static constexpr std::pair<std::string_view, char> kSigns[] = {{"&amp;", '&'}, {"&gt;", '>'}, {"&lt;", '<'}, {"\\n", '\n'}};
     std::string text;
     for (size_t at = 0; at < rawTerm.size();) {  // each sign once, so that "&amp;lt;" stays the text "&lt;"
-        const auto sign = std::ranges::find_if(kSigns, [&](const auto& s) { return rawTerm.compare(at, s.first.size(), s.first) == 0; });
-        if (sign == std::end(kSigns)) {
+        if (rawTerm[at] != '&' && rawTerm[at] != '\\') {
             text += rawTerm[at++];
-        } else {
-            text += sign->second;
-            at += sign->first.size();
+            continue;
         }
+        const auto [meant, length] = ReadSign(std::string_view(rawTerm).substr(at));
+        text += meant;
+        at += length;
     }
     return text;
 }
