@@ -5,8 +5,7 @@
 #include "foundation/screens/content_root.h"
 #include "foundation/text/translator.h"
 
-REGISTER_COMPONENT(QelListItemPickerManager, BASE(ListPopup), FIELD(itemSelectorBtnPrefab), FIELD(topLabel), METHOD(ItemWasSelected),
-                   METHOD(DestroyWithoutSelecting));
+REGISTER_COMPONENT(QelListItemPickerManager, BASE(ListPopup), FIELD(itemSelectorBtnPrefab), FIELD(topLabel), METHOD(ItemWasSelected));
 
 void QelListItemPickerManager::CreateSelectionGO(Callback<const std::string&> callback, const std::vector<std::string>& items,
                                                  const std::string& currentSelection, const std::string& windowTitle,
