@@ -31,6 +31,10 @@ void ScrollView::OnDisable() {
     std::erase(Running(), this);
     isDragged_ = false;
     velocity_ = Vec2(0);
+    if (IsEnabled()) return;
+    for (Scrollbar* bar : {horizontalBar.Get(), verticalBar.Get()}) {
+        if (bar) bar->object->SetActive(false);  // there is nothing to scroll with them
+    }
 }
 
 // ---- where it stands ----

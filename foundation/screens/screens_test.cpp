@@ -151,6 +151,8 @@ TEST(Language, ChangesOnARunningScreenAndBack) {
         FindObject("Language")->Get<Button>()->Click();
         Ref<SceneObject> entry = FindObject(Concat("Selector_", code));
         ASSERT_TRUE(entry);
+        stage.Frame(3);
+        EXPECT_FALSE(FindObject("Bar")) << "all languages fit";
         entry->Get<Button>()->Click();
         EXPECT_TRUE(stage.RunUntil([&] { return !entry && FindObject("Word"); }));
         stage.Frame(2);
