@@ -15,19 +15,17 @@ REGISTER_COMPONENT(QelLanguageSelectorGUIHandler, BASE(ListPopup), FIELD(languag
 REGISTER_COMPONENT(QelTranslationLangSetter, FIELD(myBtnLanguage), METHOD(ChangeLanguageBtnClicked), METHOD(ChangeLanguage),
                    METHOD(ChangeLanguageToMyBtnLanguage), METHOD(GoToTopOfGUI));
 
-QelLanguageSelectorGUIHandler* QelLanguageSelectorGUIHandler::CreateSelectionGO(Callback<const std::string&> callback,
-                                                                                const std::vector<std::string>& availableLangs,
-                                                                                const std::string& forceLangSelected,
-                                                                                SceneObject* parent) {
+QelLanguageSelectorGUIHandler* QelLanguageSelectorGUIHandler::CreateSelectionGO(
+    Callback<const std::string&> callback, const std::optional<std::vector<std::string>>& availableLangs,
+    const std::string& forceLangSelected, SceneObject* parent) {
     SceneObject* prefab = QelResourceManager::GetResource(QelTranslator::languageSelectorPrefabName);
     if (!parent) parent = QelMCManager::ContentObject();
-    auto* picker = prefab && parent ? prefab->Copy(parent)->Get<QelLanguageSelectorGUIHandler>() : nullptr;
-    if (!picker) {
+    if (!prefab || !parent || !prefab->Get<QelLanguageSelectorGUIHandler>()) {
         LogError("QelLanguageSelectorGUIHandler: can't show ", QelTranslator::languageSelectorPrefabName);
         return nullptr;
     }
-    picker->Initialize(std::move(callback), availableLangs.empty() ? QelTranslator::supportedLanguages : availableLangs,
-                       forceLangSelected);
+    auto* picker = prefab->Copy(parent)->Get<QelLanguageSelectorGUIHandler>();
+    picker->Initialize(std::move(callback), availableLangs.value_or(QelTranslator::supportedLanguages), forceLangSelected);
     return picker;
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -10,8 +11,9 @@ class QelLanguageSelectorGUIHandler : public ListPopup {
 public:
     Ref<SceneObject> languageSelectorBtnPrefab;  // hidden; has labels "LanguageName" and "LanguageCode", images "Separator"
 
+    // No languages given: all that the app has. An empty list stays empty.
     static QelLanguageSelectorGUIHandler* CreateSelectionGO(Callback<const std::string&> callback,
-                                                            const std::vector<std::string>& availableLangs = {},
+                                                            const std::optional<std::vector<std::string>>& availableLangs = {},
                                                             const std::string& forceLangSelected = "", SceneObject* parent = nullptr);
     void Initialize(Callback<const std::string&> callback, const std::string& forceLangSelected = "");
     void Initialize(Callback<const std::string&> callback, const std::vector<std::string>& availableLangs,

@@ -61,7 +61,7 @@ SceneObject* QelSceneManager::GetLoadingScreen(int sceneIndex) const {
 SceneObject* QelSceneManager::EnableLoadingScreen(SceneObject* loadingScreenGO) {
     SceneObject* root = QelMCManager::ContentObject();
     if (root) return loadingScreenGO->Copy(root);
-    LogError("QelSceneManager: no content root to show a loading screen on");
+    LogWarning("QelSceneManager: no content root to show a loading screen on");
     return nullptr;
 }
 

@@ -77,7 +77,8 @@ TEST_F(ScreensTest, ThePickerListsLanguagesAndTellsTheChoice) {
         </object></template>)");
     std::string chosen;
     auto* picker = QelLanguageSelectorGUIHandler::CreateSelectionGO(
-        Callback<const std::string&>(stage.Owner(), [&](const std::string& code) { chosen = code; }), {"en", "pt-BR"});
+        Callback<const std::string&>(stage.Owner(), [&](const std::string& code) { chosen = code; }),
+        std::vector<std::string>{"en", "pt-BR"});
     ASSERT_TRUE(picker);
     SceneObject* english = picker->object->Child("Selector_en");
     SceneObject* portuguese = picker->object->Child("Selector_pt-BR");
@@ -128,6 +129,21 @@ TEST_F(ScreensTest, ALongMessageScrollsInsideItsDialog) {
     EXPECT_LT(panel.max.y, 1080);
     auto* view = dialog->GetBelow<ScrollView>();
     EXPECT_GT(view->content->Height(), view->Get<RectTransform>()->Height());
+}
+
+TEST_F(ScreensTest, ASceneCanBringTheLanguageButton) {
+    QelTranslator::ForgetForTests();
+    stage.Load(R"(<scene><object><QelTranslator addChangeButtonToScene="true" availableLanguagesOverride="en;es"/></object>
+        </scene>)");
+    SceneObject* button = root->Child("LanguagePicker");
+    ASSERT_TRUE(button);
+    SceneObject::Create("Later", root);
+    stage.Frame(3);
+    EXPECT_EQ(root->Child(root->ChildCount() - 1), button) << "it stays on top while the screen is built";
+    button->Get<Button>()->Click();
+    EXPECT_TRUE(FindObject("Selector_es"));
+    EXPECT_FALSE(FindObject("Selector_pt-BR"));
+    QelTranslator::ForgetForTests();
 }
 
 // What a learner does who opens the app in the wrong language.

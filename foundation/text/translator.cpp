@@ -78,7 +78,7 @@ void QelTranslator::AddChangeButton() {
     if (!prefab || !root) return LogError("QelTranslator: can't show ", changeButtonPrefabName);
     SceneObject* button = prefab->Copy(root);
     button->SetName("LanguagePicker");
-    button->SendMessage("MoveToTop");
+    button->SendMessage("GoToTopOfGUI");
 }
 
 // ---- terms files ----
