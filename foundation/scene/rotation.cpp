@@ -7,7 +7,7 @@
 
 REGISTER_COMPONENT(RotateConstantly, FIELD(degreesPerSecond), FIELD(axis), FIELD(space), FIELD(rotating), FIELD(randomStart),
                    FIELD(discreteSteps), FIELD(resetOnEnable), FIELD(startAngle), FIELD(randomizeAxisFrequency), METHOD(Play),
-                   METHOD(Stop), OPEN_TO_CONTENT);
+                   METHOD(Stop), METHOD(SetEnabled), OPEN_TO_CONTENT);
 REGISTER_COMPONENT(RotateAroundObject, FIELD(reference), FIELD(startingAngle), FIELD(degreesPerSecond), FIELD(useAnimatorSpeed),
                    FIELD(myAnimator), FIELD(continuous), FIELD(degreesPerStep), FIELD(secondsPerStep), OPEN_TO_CONTENT);
 
