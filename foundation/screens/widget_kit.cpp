@@ -6,11 +6,12 @@
 #include "foundation/screens/content_root.h"
 #include "foundation/screens/dialogs.h"
 #include "foundation/screens/list_picker.h"
+#include "foundation/screens/message_boxes.h"
 #include "foundation/widgets/color_controls.h"
 
 REGISTER_COMPONENT(WidgetKit, FIELD(dialogAnswer), FIELD(itemAnswer), FIELD(swipeAnswer), FIELD(colorAnswer), FIELD(paletteAnswer),
                    FIELD(swipes), METHOD(AskQuestion), METHOD(ShowAlert), METHOD(ShowBlockingAlert), METHOD(ShowMessage),
-                   METHOD(ShowError), METHOD(PickFromFew), METHOD(PickFromMany), METHOD(PickColor), METHOD(ShowPalette));
+                   METHOD(ShowError), METHOD(ShowNotice), METHOD(OfferChoice), METHOD(PickFromFew), METHOD(PickFromMany), METHOD(PickColor), METHOD(ShowPalette));
 
 void WidgetKit::OnStart() {
     if (!swipes) return;
@@ -43,6 +44,13 @@ void WidgetKit::ShowMessage() { QelUIMessageHandler::ShowSimpleMessage("Picture 
 void WidgetKit::ShowError() {
     QelUIMessageHandler::CreateMessage("ShortSimpleErrorMessage", "No connection",
                                        "The download stopped at 45 %. It goes on as soon as you are online.", "OK", "");
+}
+
+void WidgetKit::ShowNotice() { UIMessager::ShowAlert(Concat("Notice number ", ++notices), false, true); }
+
+void WidgetKit::OfferChoice() {
+    UIMessager::ShowOkCancel("Start the experiment?", "The pendulum begins to swing at once.", "Start", "Not yet",
+                             {this, [this] { Tell(dialogAnswer, "It swings."); }}, {this, [this] { Tell(dialogAnswer, "It rests."); }}, true);
 }
 
 // ---- pickers ----

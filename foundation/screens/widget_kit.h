@@ -18,6 +18,8 @@ public:
     void ShowBlockingAlert();
     void ShowMessage();
     void ShowError();
+    void ShowNotice();
+    void OfferChoice();
     void PickFromFew();
     void PickFromMany();
     void PickColor();
@@ -28,6 +30,7 @@ private:
     void Tell(const Ref<TextGraphic>& where, const std::string& text);
     void PickItem(const std::vector<std::string>& items, const std::vector<std::string>& labels);
 
+    int notices = 0;
     std::string chosenItem = "Earth";
     Ref<QelColorPicker> colorPicker;
     Ref<UIColorPicker> palette;

@@ -65,7 +65,6 @@ TEST_F(WidgetKitTest, DialogsAnswerToMouseAndKeyboard) {
 
     stage.PressKey(Key::Enter);  // the button has the focus again
     stage.Frame(2);
-    stage.PressKey(Key::Tab);
     EXPECT_EQ(FocusedObject(), Written("Stay")->object);
     stage.PressKey(Key::Tab);
     stage.PressKey(Key::Enter);
@@ -74,7 +73,9 @@ TEST_F(WidgetKitTest, DialogsAnswerToMouseAndKeyboard) {
     Click("Tell me first");
     stage.Click(MiddleOf(Written("Ask")));  // covered
     EXPECT_EQ(FindComponents<QelUIMessageHandler>().size(), 1u);
-    Click("OK");
+    stage.PressKey(Key::Escape);  // also after a click beside it
+    stage.Frame();
+    EXPECT_FALSE(FindComponent<QelUIMessageHandler>());
     Click("Save the picture");
     EXPECT_TRUE(FindComponent<QelUIMessageHandler>());
     stage.Run(3.2f);

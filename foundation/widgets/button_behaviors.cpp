@@ -4,6 +4,9 @@ REGISTER_COMPONENT(AutoclickButtonAfterSeconds, FIELD(secondsBeforeClick), METHO
                    OPEN_TO_CONTENT);
 REGISTER_RECORD(SharedButtonBehaviors::Behavior, FIELD(buttonName), FIELD(buttonBehaviors));
 REGISTER_COMPONENT(SharedButtonBehaviors, FIELD(buttons), METHOD(ClickButton), METHOD(ClickNextButton), OPEN_TO_CONTENT);
+REGISTER_COMPONENT(ToggleButtonInfo, FIELD(button), FIELD(textColor), FIELD(bgColor), FIELD(text), FIELD(textTranslationToken),
+                   FIELD(textComponent), FIELD(textTokenComponent), FIELD(buttonImageComponent), METHOD(SetIfOriginal), METHOD(Toggle),
+                   OPEN_TO_CONTENT);
 
 void AutoclickButtonAfterSeconds::OnEnable() {
     if (secondsBeforeClick >= 0) StartRoutine(ClickLater());
@@ -36,4 +39,40 @@ void SharedButtonBehaviors::ClickNextButton() {
     if (buttons.empty()) return;
     if (++lastButton >= int(buttons.size())) lastButton = 0;
     buttons[lastButton].buttonBehaviors();
+}
+
+// ---- two looks ----
+
+void ToggleButtonInfo::OnStart() {
+    Init();
+    if (!textTokenComponent && !Trim(textTranslationToken).empty()) {
+        LogError("[ToggleButtonInfoOnClick] Trying to set token for button w/o TextXMLToken component.");
+    }
+}
+
+void ToggleButtonInfo::Init() {
+    if (!button) button = Get<Button>();
+    if (!button) {
+        LogError("[ToggleButtonInfoOnClick] Field 'button' cannot be null.");
+        return;
+    }
+    if (!textComponent) textComponent = button->object->GetBelowWithInactive<Label>();
+    if (!textTokenComponent) textTokenComponent = button->object->GetBelowWithInactive<TextXMLToken>();
+    if (!buttonImageComponent) buttonImageComponent = button->object->GetBelowWithInactive<Image>();
+    if (textComponent) {
+        originalTextColor = textComponent->GetColor();
+        originalText = textComponent->Text();
+    }
+    if (textTokenComponent) originalTextTranslationToken = textTokenComponent->token;
+    if (buttonImageComponent) originalBgColor = buttonImageComponent->GetColor();
+}
+
+void ToggleButtonInfo::SetIfOriginal(bool isOriginal) {
+    original = isOriginal;
+    if (textComponent) {
+        textComponent->SetColor(original ? originalTextColor : textColor);
+        textComponent->SetText(original ? originalText : text);
+    }
+    if (textTokenComponent) textTokenComponent->token = original ? originalTextTranslationToken : textTranslationToken;
+    if (buttonImageComponent) buttonImageComponent->SetColor(original ? originalBgColor : bgColor);
 }

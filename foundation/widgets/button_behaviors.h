@@ -3,8 +3,7 @@
 #include <vector>
 
 #include "engine/ui/button.h"
-
-class TextXMLToken;
+#include "foundation/text/text_token.h"
 
 // Presses its button some real time after it appears; dialogs use it to close by themselves.
 class AutoclickButtonAfterSeconds : public Component {
@@ -32,4 +31,25 @@ public:
 
     void ClickButton(std::string buttonName);
     void ClickNextButton();
+};
+
+// Gives a button a second look: text, message token and colours. What isn't set is found on the button or below it.
+class ToggleButtonInfo : public Component {
+public:
+    Ref<Button> button;  // none: the one beside it
+    Color textColor{0, 0, 0, 1}, bgColor{1, 1, 1, 1};
+    std::string text, textTranslationToken;
+    Ref<Label> textComponent;
+    Ref<TextXMLToken> textTokenComponent;
+    Ref<Image> buttonImageComponent;
+    bool original = true;  // the look that the template gave it
+
+    void Init();
+    void SetIfOriginal(bool isOriginal);
+    void Toggle() { SetIfOriginal(!original); }
+    void OnStart() override;
+
+private:
+    Color originalTextColor, originalBgColor;
+    std::string originalText, originalTextTranslationToken;
 };

@@ -1,4 +1,4 @@
-#include "foundation/widgets/popup_keys.h"
+#include "engine/ui/popup_keys.h"
 
 #include "engine/core/world.h"
 

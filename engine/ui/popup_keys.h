@@ -1,12 +1,12 @@
 #pragma once
 #include "engine/ui/button.h"
 
-// Lets a popup be used by keyboard: it has the focus while it is there, and Escape presses one of its buttons.
+// Lets a popup be used by keyboard: the focus stays in it while it is there, and then goes back to where it was.
 class PopupKeys : public Component, public IFocus, public ICancel {
 public:
     using Place = RectTransform;
 
-    Ref<Button> escape;
+    Ref<Button> escape;  // that Escape presses; none where the popup takes that key itself
 
     void OnEnable() override;
     void OnDisable() override;
