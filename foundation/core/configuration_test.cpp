@@ -8,6 +8,7 @@
 #include "engine/testing/stage.h"
 #include "foundation/core/date_ticks.h"
 #include "foundation/core/deferred_calls.h"
+#include "foundation/core/server_day.h"
 #include "foundation/core/update_scheduler.h"
 
 class ConfigurationTest : public testing::Test {
@@ -158,4 +159,30 @@ TEST(DeferredCalls, WaitTheirCyclesAndEndWithTheirScene) {
     stage.Frame(3);
     EXPECT_EQ(calls, 3);
     EXPECT_NE(CoroutineHelper::Instance(), nullptr);
+}
+
+// ---- the server's day ----
+
+TEST_F(ConfigurationTest, TheDayFollowsTheServerAndNeverGoesBack) {
+    const char* answers[] = {" 1700000000000\n", "1600000000000", "<html>", "1800000000000"};
+    std::atomic<size_t> asked = 0;
+    HttpServer server([&](const HttpQuestion&) { return HttpAnswer{.body = answers[std::min<size_t>(asked++, 3)]}; });
+    Start("serverEpochURL:" + server.Address());
+    SetPreference("LastDayIndex", 19000);
+    stage.Load("<object><UpdateDayWithServer/></object>");
+    const auto reaches = [&](int day) {
+        return stage.RunUntil([&] { return UpdateDayWithServer::dayIndex == day; });
+    };
+    EXPECT_TRUE(reaches(19675));
+    stage.Run(60);
+    stage.RunUntil([&] { return asked == 2; });
+    stage.Run(60);
+    EXPECT_TRUE(stage.RunUntil([&] { return stage.Logged("the server's answer is no time: <html>"); }));
+    EXPECT_EQ(UpdateDayWithServer::dayIndex, 19675);
+    stage.Run(60);
+    EXPECT_TRUE(reaches(20833)) << "it went on asking";
+    EXPECT_EQ(GetIntPreference("LastDayIndex"), 20833);
+    UpdateDayWithServer::ClearDayIndex();
+    EXPECT_EQ(GetIntPreference("LastDayIndex"), 18744);
+    stage.Logged("Got an error");
 }

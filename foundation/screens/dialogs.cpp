@@ -75,7 +75,7 @@ SceneObject* QelUIMessageHandler::ShowSimpleMessage(const std::string& text, con
 }
 
 void QelUIMessageHandler::ShowOrUpdateDebugMessageOnScreen(const std::string& text, float timer) {
-    if (!debuggerMessageGO) {
+    if (!debuggerMessageGO || debuggerMessageGO->IsDoomed()) {
         debuggerMessageGO = CreateMessage("DebuggerMessage", "", text, "", "", {}, {}, timer);
         debuggerMessageTxt = debuggerMessageGO ? debuggerMessageGO->GetBelow<RichLabel>() : nullptr;
     }

@@ -42,6 +42,8 @@ TEST_F(ScreensTest, ADialogShowsItsTextAndClosesItself) {
     EXPECT_EQ(clicks, 1);
     EXPECT_FALSE(dialog);
 
+    stage.AddResource("Bare.xml", "<object name=\"Bare\" rect=\"fill\"/>");
+    EXPECT_TRUE(QelUIMessageHandler::CreateMessage("Bare", "t", "Hello", "", "")) << "shown as it is";
     EXPECT_EQ(QelUIMessageHandler::CreateMessage("None", "", "", "", ""), nullptr);
     EXPECT_TRUE(stage.Logged("Could not show message, the prefab None was not found"));
 }
@@ -117,6 +119,34 @@ TEST_F(ScreensTest, ShippedDialogsShowTheirTextsAndCloseByThemselves) {
     EXPECT_EQ(no, 1);
     EXPECT_FALSE(dialogs[0] || dialogs[3]);
     EXPECT_TRUE(dialogs[1] && dialogs[2]) << "never by themselves";
+}
+
+TEST_F(ScreensTest, TheDebugLineIsMadeOnceAndAgainWhenItHasGone) {
+    QelUIMessageHandler::ShowOrUpdateDebugMessageOnScreen("one", -1);
+    QelUIMessageHandler::ShowOrUpdateDebugMessageOnScreen("two", -1);
+    EXPECT_EQ(root->ChildCount(), 1);
+    EXPECT_EQ(QelUIMessageHandler::GetDebugMessageOnScreen(), "two");
+    root->Child(0)->Destroy();
+    QelUIMessageHandler::ShowOrUpdateDebugMessageOnScreen("three", -1);
+    stage.Frame();
+    EXPECT_EQ(root->ChildCount(), 1);
+    EXPECT_EQ(QelUIMessageHandler::GetDebugMessageOnScreen(), "three");
+}
+
+TEST_F(ScreensTest, ADialogGrowsWithItsMessageUpToALimit) {
+    auto* adjuster = stage.Load<MessageHandlerPopupSizeAdjuster>(R"(<object rect="center" size="400 10">
+        <MessageHandlerPopupSizeAdjuster mainText="Text"/><object name="Text" size="400 10"><RichLabel/></object></object>)");
+    const auto heightWith = [&](int lines) {
+        std::string text;
+        for (int i = 0; i < lines; ++i) text += "line\n";
+        adjuster->mainText->SetText(text);
+        stage.Frame();
+        return adjuster->Get<RectTransform>()->Height();
+    };
+    const float low = heightWith(2);
+    EXPECT_EQ(low, adjuster->mainText->PreferredHeight() + 120);
+    EXPECT_EQ(heightWith(40), 450);
+    EXPECT_EQ(adjuster->mainText->Get<RectTransform>()->Height(), adjuster->mainText->PreferredHeight());
 }
 
 TEST_F(ScreensTest, ALongMessageScrollsInsideItsDialog) {
