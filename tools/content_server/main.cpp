@@ -6,7 +6,8 @@
 
 static constexpr const char* kUsage = R"(content_server [FOLDER] [--port N] [--fault PATH KIND AMOUNT]...
 
-Answers the app's calls from a folder, "data_server" unless another is named, on this machine only.
+Answers the app's calls from a folder, "data_server" unless another is named, on this machine only. The app's shipped
+settings look for it on port 8390, where it is unless another is named.
 Faults concern all answers below a path: late SECONDS, wrong STATUS, half SHARE, endless PAUSE, silent 0.
 )";
 
@@ -21,7 +22,7 @@ static std::optional<HttpFault::Kind> KindOf(const std::string& name) {
 int main(int count, char** values) {
     const std::vector<std::string> words(values + 1, values + count);
     std::string folder = "data_server";
-    int port = 0;
+    int port = 8390;
     std::vector<std::pair<std::string, HttpFault>> faults;
     for (size_t i = 0; i < words.size(); ++i) {
         const size_t left = words.size() - i - 1;
