@@ -7,7 +7,8 @@ REGISTER_COMPONENT(Control, FIELD(caption), FIELD(iconLabel), FIELD(ringImage), 
                    PROPERTY(interactable, Interactable, SetInteractable), SHORTHAND(text, CaptionText, SetCaptionText),
                    SHORTHAND(icon, Icon, SetIcon), METHOD(SetInteractable), METHOD(SetCaptionText), METHOD(SetIcon));
 REGISTER_COMPONENT(StateColor, FIELD(normal), FIELD(hover), FIELD(pressed), FIELD(disabled), FIELD(onNormal), FIELD(onHover),
-                   FIELD(onPressed), FIELD(onDisabled), FIELD(part), FIELD(width), FIELD(onWidth), OPEN_TO_CONTENT);
+                   FIELD(onPressed), FIELD(onDisabled), FIELD(part), FIELD(width), FIELD(hoverWidth), FIELD(pressedWidth),
+                   FIELD(onWidth), OPEN_TO_CONTENT);
 
 static constexpr float kStateFade = 0.1f;
 
@@ -81,13 +82,13 @@ void Control::ShowState(bool atOnce) {
 
 void Control::OnEnable() {
     ShowState(true);
-    if (shownAs == ShownAs::Focused) OnFocusGained(true);
+    if (shownAs == ShownAs::Focused) ShowRing(true);
 }
 
 void Control::OnDisable() {
     isHovered_ = isPressed_ = false;
     if (FocusedObject() == object) SetFocus(nullptr);
-    if (Image* image = RingImage()) image->SetRing({});
+    ShowRing(false);
 }
 
 void Control::OnPointerEnter(PointerEvent& event) {
@@ -113,11 +114,13 @@ void Control::OnPointerUp(PointerEvent&) {
 }
 
 void Control::OnFocusGained(bool byKeyboard) {
-    if (Image* image = byKeyboard ? RingImage() : nullptr) image->SetRing(ringColor);
+    ShowRing(byKeyboard);
 }
 
-void Control::OnFocusLost() {
-    if (Image* image = RingImage()) image->SetRing({});
+void Control::OnFocusLost() { ShowRing(false); }
+
+void Control::ShowRing(bool visible) {
+    if (Image* image = RingImage()) image->SetRing(visible ? std::optional(ringColor) : std::nullopt);
 }
 
 // ---- colours ----
@@ -129,6 +132,13 @@ Color StateColor::ColorFor(ControlState state, bool isOn) const {
     return off[int(state)] != kNone ? off[int(state)] : isOn && onNormal != kNone ? onNormal : normal;
 }
 
+float StateColor::WidthFor(ControlState state, bool isOn) const {
+    if (isOn && onWidth >= 0) return onWidth;
+    if (state == ControlState::Pressed && pressedWidth >= 0) return pressedWidth;
+    const bool isUsed = state == ControlState::Hover || state == ControlState::Pressed;
+    return isUsed && hoverWidth >= 0 ? hoverWidth : width;
+}
+
 void StateColor::Show(const Control& control, bool atOnce) {
     auto* graphic = Get<Graphic>();
     const Color color = ColorFor(control.State(), control.IsOn());
@@ -136,7 +146,8 @@ void StateColor::Show(const Control& control, bool atOnce) {
     if (part == ColoredPart::Fill) return graphic->FadeTo(color, atOnce ? 0 : kStateFade);
     auto* image = graphic->As<Image>();
     if (!image) return;
-    const float wanted = control.IsOn() && onWidth >= 0 ? onWidth : width;
+    const float wanted = WidthFor(control.State(), control.IsOn());
+    if (part == ColoredPart::Shadow) return image->SetShadow(wanted >= 0 ? wanted : image->shadow.z, color);
     image->SetOutline(wanted >= 0 ? wanted : image->outline, color);
 }
 

@@ -53,6 +53,8 @@ protected:
     Image* RingImage() const { return ringImage ? ringImage.Get() : Get<Image>(); }
 
 private:
+    void ShowRing(bool visible);
+
     bool interactable_ = true;
     bool isHovered_ = false, isPressed_ = false;
 };
@@ -60,8 +62,8 @@ private:
 // Tells all controls below that a group may have changed what they allow.
 void GroupsChanged(SceneObject& object);
 
-enum class ColoredPart { Fill, Outline };
-ENUM_NAMES(ColoredPart, Fill, Outline)
+enum class ColoredPart { Fill, Outline, Shadow };
+ENUM_NAMES(ColoredPart, Fill, Outline, Shadow)
 
 // Colours the graphic beside it by the state of the nearest control above. What isn't given stays as in the normal
 // state; the colours for "on" are those of a toggle that is on.
@@ -73,11 +75,13 @@ public:
     Color normal = kNone, hover = kNone, pressed = kNone, disabled = kNone;
     Color onNormal = kNone, onHover = kNone, onPressed = kNone, onDisabled = kNone;
     ColoredPart part = ColoredPart::Fill;
-    float width = -1, onWidth = -1;  // of the outline
+    // Of the outline, or how far the shadow is blurred. A clear outline that gets thinner makes the shape grow.
+    float width = -1, hoverWidth = -1, pressedWidth = -1, onWidth = -1;
 
     void Show(const Control& control, bool atOnce);
     void OnEnable() override;
 
 private:
     Color ColorFor(ControlState state, bool isOn) const;
+    float WidthFor(ControlState state, bool isOn) const;
 };

@@ -34,6 +34,13 @@ void Image::SetOutline(float width, Color color) {
     MarkChanged();
 }
 
+void Image::SetShadow(float blur, Color color) {
+    if (shadow.z == blur && shadowColor == color) return;
+    shadow.z = blur;
+    shadowColor = color;
+    MarkChanged();
+}
+
 void Image::SetRing(std::optional<Color> color) {
     if (ring_ == color) return;
     ring_ = color;

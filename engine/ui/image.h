@@ -31,6 +31,7 @@ public:
 
     void SetFillAmount(float amount);
     void SetOutline(float width, Color color);
+    void SetShadow(float blur, Color color);
     void SetRing(std::optional<Color> color);  // the mark of the keyboard focus, around the shape
     Vec4 Radii() const { return radius; }
 

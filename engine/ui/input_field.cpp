@@ -293,6 +293,9 @@ void InputField::OnScroll(PointerEvent& event) {
 void InputField::OnEnable() {
     Control::OnEnable();
     Show();
+    if (shownAs != ShownAs::Pressed) return;
+    PlaceCursor();
+    MoveCaret(text_.size(), false);
 }
 
 void InputField::OnDisable() {

@@ -40,7 +40,7 @@ public:
     std::string Hint() const;  // what stands there while there is no text
     void SetHint(const std::string& hint);
     void Focus() { SetFocus(object); }
-    bool IsOn() const override { return isEditing_; }
+    bool IsOn() const override { return isEditing_ || shownAs == ShownAs::Pressed; }
     bool IsTyping() const override { return isEditing_; }
 
     // Bytes in the text; the selection goes from the anchor to the caret.

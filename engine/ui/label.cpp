@@ -20,7 +20,22 @@ REGISTER_COMPONENT(TextGraphic, BASE(Graphic), PROPERTY(text, Text, SetText), SH
 REGISTER_COMPONENT(Label, BASE(TextGraphic), OPEN_TO_CONTENT);
 REGISTER_COMPONENT(RichLabel, BASE(TextGraphic), FIELD(onLink), OPEN_TO_CONTENT);
 
+// Tags know the theme: <color=primary>, <style=h2>.
+static bool ConnectTheme() {
+    SetTextColorNames([](std::string_view name) -> std::optional<Color> {
+        const auto value = ThemeValue(name.starts_with('@') ? name.substr(1) : name);
+        return value ? ParseColor(*value) : std::nullopt;
+    });
+    const float body = ParseNumber(ThemeValue("body").value_or("")).value_or(0);
+    for (const char* name : {"h1", "h2", "h3", "h4", "body", "small", "tiny"}) {
+        const auto size = ParseNumber(ThemeValue(name).value_or(""));
+        if (size && body > 0) DefineTextStyle(name, Concat(name[0] == 'h' ? "<b>" : "", "<size=", std::lround(*size / body * 100), "%>"));
+    }
+    return true;
+}
+
 TextGraphic::TextGraphic() {
+    [[maybe_unused]] static const bool isConnected = ConnectTheme();
     const auto ink = ThemeValue("ink");
     SetColor(ink ? ParseColor(*ink).value_or(Color{0, 0, 0, 1}) : Color{0, 0, 0, 1});
 }

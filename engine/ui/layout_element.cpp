@@ -83,10 +83,15 @@ void AspectFitter::SetMode(AspectMode to) {
     OnEnable();
 }
 
+float AspectFitter::Wish(SizeKind kind, int axis) {
+    if (kind == SizeKind::Flexible || axis == 0 || mode != AspectMode::WidthSetsHeight || ratio <= 0) return -1;
+    return RectOf(*this)->Width() / ratio;
+}
+
 void AspectFitter::FitSelf(int axis) {
     RectTransform& rect = *RectOf(*this);
     const RectTransform* parent = rect.ParentRect();
-    if (ratio <= 0) return;
+    if (ratio <= 0 || (mode == AspectMode::WidthSetsHeight && IsPlacedByGroup(rect))) return;
     if (mode == AspectMode::WidthSetsHeight) {
         if (axis == 1) rect.ResizeInLayout(1, rect.Width() / ratio);
     } else if (mode == AspectMode::HeightSetsWidth) {

@@ -68,6 +68,8 @@ public:
     void SetRatio(float ratio);
     void SetMode(AspectMode mode);
 
+    float Wish(SizeKind kind, int axis) override;  // a column gives it the height that goes with its width
+    int WishRank() const override { return 2; }
     void FitSelf(int axis) override;
     void OnEnable() override;
     void OnFieldsChanged() override { OnEnable(); }
