@@ -184,6 +184,8 @@ std::string ConfigurationHandler::GetPlatformName() {
     switch (RunningPlatform()) {
         case Platform::Android: return "Android";
         case Platform::IPhonePlayer: return "iOS";
+        case Platform::OSXEditor:
+        case Platform::WindowsEditor: return platformNameForEditorURLs;
         default: return "Windows";  // every desktop shares its packages
     }
 }

@@ -30,7 +30,7 @@ void QelTranslationForceLoadFile::ReadLegacyFile() {
                                "</term>\n");
             }
         }
-        LogInfo(text);
+        LogInfo(text, "</terms>");
     }
 }
 

@@ -6,6 +6,7 @@
 #include "engine/testing/stage.h"
 #include "engine/ui/label.h"
 #include "foundation/text/hyphenation.h"
+#include "foundation/text/localized.h"
 
 class TranslatorTest : public testing::Test {
 protected:
@@ -62,6 +63,26 @@ TEST_F(TranslatorTest, ALabelIsFilledWhenItsTermArrives) {
     QelTranslator::AddTranslationFile("late", File("1", "<term id=\"a\"><language type=\"en\">there</language></term>"));
     stage.Run(0.6f);
     EXPECT_EQ(label->Text(), "there");
+}
+
+TEST_F(TranslatorTest, PartsOfASceneTakeTheLanguage) {
+    QelTranslator::Initialize();
+    QelTranslator::language = "es";
+    stage.AddResource("Terms/zoo__1.xml", File("1", "<term id=\"a\"><language type=\"es\">león &#38; &quot;tigre&quot;</language></term>"));
+    stage.Load(R"(<scene><object><QelTranslationForceLoadFile filesToForceLoad="Terms/zoo__1"/></object>
+        <object name="Text" rect="fill"><Label text="old"/><LocalizeText fileID="zoo" termID="a"/></object>
+        <object name="Kept" rect="fill"><Label text="old"/><LocalizeText/></object>
+        <object name="Bare" rect="fill"><LocalizeText termID="a"/></object></scene>)");
+    stage.Frame();
+    EXPECT_EQ(FindObject("Text")->Get<Label>()->Text(), "león & \"tigre\"");
+    EXPECT_EQ(FindObject("Kept")->Get<Label>()->Text(), "old");
+    EXPECT_TRUE(stage.Logged("LocalizeText placed on non-text element."));
+
+    auto* image = stage.Load<LocalizeImage>("<object rect=\"fill\"><Image/><LocalizeImage targetImage=\".\"/></object>");
+    const auto first = std::make_shared<Sprite>(), second = std::make_shared<Sprite>();
+    image->replacements = {{"en", second}, {"es", first}, {"es", second}};
+    stage.Frame();
+    EXPECT_EQ(image->targetImage->GetSprite(), first);
 }
 
 static std::string Visible(std::string text) { return ReplaceAll(std::move(text), "\u00AD", "-"); }
