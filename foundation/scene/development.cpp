@@ -71,7 +71,12 @@ void CaptureScreenshotOnEditor::Capture() {
 
 Routine CaptureScreenshotOnEditor::Save(std::string path) {
     co_await EndOfFrame();
-    WriteBytes(path, EncodePng(CaptureScreen(), PictureChannels::Rgb));
+    const Picture screen = CaptureScreen();
+    if (screen.rgba.empty()) {
+        LogError("There is no screen to save a picture of.");
+        co_return;
+    }
+    WriteBytes(path, EncodePng(screen, PictureChannels::Rgb));
 }
 
 // ---- viewpoints ----

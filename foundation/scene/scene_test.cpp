@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/platform/device.h"
+#include "engine/platform/window.h"
 #include "engine/testing/stage.h"
 #include "foundation/scene/activation.h"
 #include "foundation/scene/bounds_collider.h"
@@ -262,6 +263,25 @@ TEST(Activation, ObjectsBelongToScreensAndPlatforms) {
     SetRunningPlatform({});
 }
 
+TEST(Activation, AnAnimatorMirrorsAToggle) {
+    Stage stage;
+    auto controller = std::make_shared<AnimatorController>();
+    controller->parameters.push_back({"open", ParameterKind::Truth});
+    controller->layers.push_back({.name = "Base"});
+    auto* toggle = stage.Load<Toggle>("<object rect=\"center\"><Toggle isOn=\"true\"/><Animator/><UIToggleSetsAnimatorBool boolName=\"open\"/></object>");
+    auto* animator = toggle->Get<Animator>();
+    animator->controller = controller;
+    stage.Frame();
+    EXPECT_TRUE(animator->GetBool("open"));
+    toggle->SetOn(false);
+    EXPECT_FALSE(animator->GetBool("open"));
+    EXPECT_TRUE(animator->keepStateWhileOff);
+
+    stage.Load("<object><UIToggleSetsAnimatorBool/></object>");
+    stage.Frame();
+    EXPECT_TRUE(stage.Logged("We require both a toggle and an animator"));
+}
+
 TEST(Activation, ATextureRisesAndDrifts) {
     Stage stage;
     auto* water = stage.Load<ControlMaskImageProgressOffsets>("<object rect=\"center\"><RawImage/><ControlMaskImageProgressOffsets/></object>");
@@ -355,6 +375,22 @@ TEST(HudDebugger, TheFirstOneStays) {
     EXPECT_EQ(labels[0]->Text(), "Phase: Not Pressed; Touches: 0\nPosition: (x: 0; y: 0); ");
     EXPECT_EQ(labels[1]->Text(), "two\n");
     HUDDebugger::genericMessage1.clear();
+}
+
+TEST(Screenshots, AreNumbered) {
+    Stage stage;
+    ASSERT_TRUE(OpenWindow("Screenshots", {64, 48}));
+    auto* camera = stage.Load<CaptureScreenshotOnEditor>("<object><CaptureScreenshotOnEditor startCount=\"8\"/></object>");
+    camera->Capture();
+    stage.Frame(2);
+    camera->Capture();
+    stage.Frame(2);
+    for (const char* name : {"/Screenshot8.png", "/Screenshot9.png"}) {
+        const auto bytes = ReadBytes(stage.Folder() + name);
+        ASSERT_TRUE(bytes) << name;
+        EXPECT_EQ(PictureSize(*bytes), Int2(64, 48));
+    }
+    CloseWindow();
 }
 
 TEST(Viewpoint, IsMadeOnce) {
