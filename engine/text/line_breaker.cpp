@@ -6,6 +6,8 @@
 
 namespace {
 
+constexpr float kWidestStretch = 0.9f;  // of a blank in a justified line, as a share of the letters' size
+
 constexpr float kRounding = 0.01f;  // a text fits the width that it asked for
 
 class LineBreaker {
@@ -144,7 +146,8 @@ private:
             return;
         const auto blanks = std::count_if(characters.begin() + line.first, characters.begin() + line.shownEnd,
                                           [](const ShapedCharacter& c) { return c.blank; });
-        if (blanks == 0) return;
+        // A line of few words would fall apart.
+        if (static_cast<float>(blanks) * style_.size * kWidestStretch < room) return;
         line.stretch = room / static_cast<float>(blanks);
         line.width += room;
     }

@@ -91,6 +91,12 @@ TEST(TextLayout, Alignments) {
     }
 }
 
+TEST(TextLayout, JustifiedLinesOfFewWordsDoNotFallApart) {
+    const auto text = Make("A tilted Earth", {.align = TextAlign::Justified}, Make("A tilted Ea").PreferredSize().x);
+    ASSERT_EQ(text.Lines().size(), 2u);
+    EXPECT_EQ(text.Lines()[0].stretch, 0);
+}
+
 TEST(TextLayout, LongWordsAreCutAndTinyBoxesHarmless) {
     const std::string word(100, 'm');
     const auto text = Make(word, {}, 200);

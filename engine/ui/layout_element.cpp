@@ -100,6 +100,7 @@ void AspectFitter::FitSelf(int axis) {
         const Vec2 room = parent->Size();
         const bool wide = (room.x > room.y * ratio) == (mode == AspectMode::EnvelopeParent);
         const Vec2 size = wide ? Vec2(room.x, room.x / ratio) : Vec2(room.y * ratio, room.y);
-        rect.CenterInLayout(axis, size[axis]);
+        rect.CenterInLayout(0, size.x);  // again with the heights: only then is the parent's height known
+        if (axis == 1) rect.CenterInLayout(1, size.y);
     }
 }

@@ -9,6 +9,8 @@ REGISTER_RECORD(QelMCParentSpecification, FIELD(id), FIELD(parent));
 REGISTER_COMPONENT(QelMCSingleScreenPanel, BASE(QelModularContent), FIELD(contentHolder), FIELD(alternativeContentHolders),
                    FIELD(scrollRect));
 
+static constexpr float kBesideBar = 8;
+
 void TellContent(const std::vector<Ref<SceneObject>>& content, void (IQelModularContent::*call)()) {
     const auto snapshot = content;
     for (const auto& each : snapshot) {
@@ -58,5 +60,10 @@ void QelMCSingleScreenPanel::CheckScrollForSizeOfContent() {
     if (!scrollRect || !contentHolder) return;
     const Vec2 content = contentHolder->Size(), view = static_cast<RectTransform*>(scrollRect->transform)->Size();
     const int axis = vertical ? 1 : 0;
-    (vertical ? scrollRect->vertical : scrollRect->horizontal) = content[axis] > view[axis] + 0.5f;
+    const bool scrolls = content[axis] > view[axis] + 0.5f;
+    (vertical ? scrollRect->vertical : scrollRect->horizontal) = scrolls;
+    auto* stack = contentHolder->Get<VerticalGroup>();
+    if (!stack || !scrollRect->verticalBar) return;
+    const float room = scrolls ? scrollRect->verticalBar->Get<RectTransform>()->Width() + kBesideBar : 0;
+    stack->SetPadding({stack->padding.x, stack->padding.y, room, stack->padding.w});
 }

@@ -172,6 +172,7 @@ void QelMCQuizHandler::HandleRightAnswer(const std::string& explanation) {
         if (alternative && alternative->toggle) alternative->toggle->SetInteractable(false);
     }
     mySubmitButton->SetInteractable(false);
+    if (mySkipButton) mySkipButton->SetInteractable(false);  // a solved question can't be skipped, which counts as wrong
     for (const auto& feedback : successFeedback) {
         if (feedback) feedback->SetActive(true);
     }
