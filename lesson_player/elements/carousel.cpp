@@ -104,6 +104,7 @@ void QelMCPopupCarousel::OnUpdate() {
     }
     if (lettersSeen_ == QelMCText::BodySize()) return;
     lettersSeen_ = QelMCText::BodySize();
+    for (QelMCText* text : object->GetAllBelowWithInactive<QelMCText>()) text->OnUpdate();  // hidden ones count for the height
     MyRect()->MarkLayout();
 }
 
