@@ -6,7 +6,8 @@
 #include "engine/core/world.h"
 
 REGISTER_COMPONENT(ScrollView, FIELD(content), FIELD(viewport), FIELD(horizontalBar), FIELD(verticalBar), FIELD(horizontal),
-                   FIELD(vertical), FIELD(inertia), FIELD(elastic), FIELD(deceleration), FIELD(wheelStep), FIELD(smallContent), FIELD(handsOn), FIELD(onChange),
+                   FIELD(vertical), FIELD(inertia), FIELD(elastic), FIELD(deceleration), FIELD(wheelStep), FIELD(smallContent),
+                   FIELD(handsOn), FIELD(onChange),
                    METHOD(SetPosition), METHOD(SetHorizontalPosition), METHOD(SetVerticalPosition), METHOD(StopMovement),
                    OPEN_TO_CONTENT);
 

@@ -37,7 +37,8 @@ void QelMCPopupCarousel::AddLabel(const MCLabel& label) {
 
 void QelMCPopupCarousel::AppendContent(const std::string& line) {
     if (line.empty()) return;
-    LogError("A [TextCarousel] should not receive extra text content. Did you forget to add a [Text] or use // to comment? \n Content: ", line);
+    LogError("A [TextCarousel] should not receive extra text content. Did you forget to add a [Text] or use // to comment? \n Content: ",
+             line);
 }
 
 void QelMCPopupCarousel::ClosedTag() {
@@ -72,7 +73,10 @@ void QelMCPopupCarousel::Show() {
 void QelMCPopupCarousel::UpdateButtonsAnim() {
     const int last = int(myContent.size()) - 1;
     if (last == 0) return myAnimator->Play(singleButtonAnim, kButtonLayer, 0);
-    myAnimator->CrossFade(currIndex == 0 ? initButtonAnim : currIndex == last ? endButtonAnim : midButtonAnim, transitionTime / 2, kButtonLayer);
+    myAnimator->CrossFade(currIndex == 0      ? initButtonAnim
+                          : currIndex == last ? endButtonAnim
+                                              : midButtonAnim,
+                          transitionTime / 2, kButtonLayer);
 }
 
 void QelMCPopupCarousel::Go(int step, const std::string& anim) {

@@ -9,7 +9,8 @@ class QelMCPopupCarousel : public QelModularContent, public IQelMCDisplay, publi
 public:
     Ref<Button> prevButton, nextButton;
     Ref<RectTransform> prevHolder, currHolder, nextHolder, inactiveHolder;
-    std::string initButtonAnim = "ButtonInit", midButtonAnim = "ButtonMiddle", endButtonAnim = "ButtonEnd", singleButtonAnim = "ButtonSingle";
+    std::string initButtonAnim = "ButtonInit", midButtonAnim = "ButtonMiddle", endButtonAnim = "ButtonEnd",
+                singleButtonAnim = "ButtonSingle";
     std::string prevAnim = "Previous", nextAnim = "Next", idleAnim = "Idle";
     float transitionTime = 0.5f;
 

@@ -39,8 +39,9 @@ TEST(LessonPanel, ContentForAnUnknownPlaceIsLeftOut) {
 
 TEST(LessonTable, ColumnsAreAsWideAsTheirWidestCell) {
     LessonPage page;
-    auto* table = page.Read<QelMCTable>("[Table]\n[tr]\n[td]\na\n[td | h-align = left]\nlonger\n[End]\n"
-                                        "[tr]\n[td]\nthe longest\n[td]\nb\n[td]\nalone\n[End]\n[End]");
+    auto* table = page.Read<QelMCTable>(
+        "[Table]\n[tr]\n[td]\na\n[td | h-align = left]\nlonger\n[End]\n"
+        "[tr]\n[td]\nthe longest\n[td]\nb\n[td]\nalone\n[End]\n[End]");
     EXPECT_TRUE(page.stage.Logged("Different column count in Table"));
     const auto cell = [&](int row, int column) { return table->myRows[row]->cells[column].Get(); };
     const auto width = [&](int row, int column) { return cell(row, column)->text->PreferredWidth(); };
@@ -162,9 +163,10 @@ TEST_F(LessonCarousel, IsAsHighAsItsHighestElementAndHidesButtonsItDoesNotNeed) 
 
 TEST(LessonTabs, ShowTheContentOfTheChosenOne) {
     LessonPage page;
-    auto* tabs = page.Read<QelMCTabsScreen>("[TabsScreen]\n[Config | type = tab | id = a]\nFirst\n[Config | type = tab | id = b | width = 150]\nSecond\n"
-                                            "[Config | type = tab | id = a]\nagain\n[Text | parent-tab = a]\nin a\n[Text | parent-tab = b]\nin b\n"
-                                            "[Text | parent-tab = x]\nlost\n[Text]\nin the last\n[End]");
+    auto* tabs = page.Read<QelMCTabsScreen>(
+        "[TabsScreen]\n[Config | type = tab | id = a]\nFirst\n[Config | type = tab | id = b | width = 150]\nSecond\n"
+        "[Config | type = tab | id = a]\nagain\n[Text | parent-tab = a]\nin a\n[Text | parent-tab = b]\nin b\n"
+        "[Text | parent-tab = x]\nlost\n[Text]\nin the last\n[End]");
     EXPECT_TRUE(page.stage.Logged("Make sure to specify a UNIQUE tab id"));
     EXPECT_TRUE(page.stage.Logged("Parent-tab x does not exist"));
     EXPECT_TRUE(page.stage.Logged("without a 'parent-tab' property"));

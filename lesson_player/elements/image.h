@@ -10,7 +10,7 @@ public:
 
     Ref<Image> image;
     Ref<AspectFitter> arf;
-    std::vector<Ref<Image>> borderImages;  // what has the frame's corners
+    std::vector<Ref<Image>> borderImages;                    // what has the frame's corners
     float roundImgForBorders = 12, squareImgForBorders = 0;  // their radius
     Ref<Button> popupButton;
     int sizeH = 0;

@@ -43,7 +43,6 @@ TEST_F(LessonImage, HeightsStayWithinTheirBounds) {
         EXPECT_EQ(image->layout->preferredHeight, float(height)) << keys;
         EXPECT_NEAR(image->image->Box().Width(), float(height), 1) << keys;
     }
-    while (page.stage.Logged("Improper property")) {}
 }
 
 TEST_F(LessonImage, AWideOneLeavesNoRoomAboveAndBelow) {
@@ -216,7 +215,8 @@ TEST(LessonVideo, PlaysWheneverItIsShown) {
     ASSERT_TRUE(page.stage.RunUntil([&] { return video->videoPlayer->Time() > 0.2f; }));
     EXPECT_TRUE(video->playBtn->IsActive() && !video->pauseBtn->IsActive());
     EXPECT_TRUE(video->pauseBtn->Get<AspectFitter>());
-    EXPECT_EQ(video->videoPlayer->Get<AspectFitter>()->ratio, float(video->videoPlayer->clip->width) / float(video->videoPlayer->clip->height));
+    EXPECT_EQ(video->videoPlayer->Get<AspectFitter>()->ratio,
+              float(video->videoPlayer->clip->width) / float(video->videoPlayer->clip->height));
 
     page.Click(video->playBtn->Get<Button>());
     EXPECT_TRUE(!video->playBtn->IsActive() && video->pauseBtn->IsActive());

@@ -14,9 +14,9 @@
 #include "lesson_player/elements/text.h"
 
 REGISTER_COMPONENT(QelMCQuizToggle, BASE(QelModularContent), FIELD(toggle), FIELD(text));
-REGISTER_COMPONENT(QelMCQuizHandler, BASE(QelModularContent), FIELD(overrideStepNavigation), FIELD(contentHolder), FIELD(questionImageHolder),
-                   FIELD(successFeedback), FIELD(mySubmitButton), FIELD(mySkipButton), FIELD(successFeedbackPopupPrefab),
-                   FIELD(failureFeedbackPopupPrefab), FIELD(finalFeedbackPopupPrefab));
+REGISTER_COMPONENT(QelMCQuizHandler, BASE(QelModularContent), FIELD(overrideStepNavigation), FIELD(contentHolder),
+                   FIELD(questionImageHolder), FIELD(successFeedback), FIELD(mySubmitButton), FIELD(mySkipButton),
+                   FIELD(successFeedbackPopupPrefab), FIELD(failureFeedbackPopupPrefab), FIELD(finalFeedbackPopupPrefab));
 
 // A label that describes a picture becomes one.
 static SceneObject* MakeImage(const MCLabel& label, RectTransform* place, const char* whose) {
@@ -82,7 +82,9 @@ void QelMCQuizHandler::AddContentToDisplay(IQelModularContent* content) {
 
 void QelMCQuizHandler::AppendContent(const std::string& line) {
     if (line.empty()) return;
-    LogInfo("Adding content to quiz, should not happen (use 'Alternative'), [Config | type = question-text] or something else. Content was: ", line);
+    LogInfo(
+        "Adding content to quiz, should not happen (use 'Alternative'), [Config | type = question-text] or something else. Content was: ",
+        line);
 }
 
 void QelMCQuizHandler::DoneAppending() {
@@ -184,7 +186,8 @@ void QelMCQuizHandler::HandleWrongAnswer(const std::string& explanation) {
     ++wrongAnswersOnQuiz;
     myToggleGroup->SetAllOff();
     const Callback<> next(this, &QelMCQuizHandler::UserClickedNextOnFeedbackPopup);
-    if (!CreateFeedbackGO(failureFeedbackPopupPrefab, explanation, next)) QelUIMessageHandler::ShowSimpleAlert(explanation, "Ok", "", -1, false);
+    if (!CreateFeedbackGO(failureFeedbackPopupPrefab, explanation, next))
+        QelUIMessageHandler::ShowSimpleAlert(explanation, "Ok", "", -1, false);
 }
 
 void QelMCQuizHandler::SkipButtonWasPressed() {

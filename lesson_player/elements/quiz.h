@@ -22,7 +22,7 @@ class QelMCQuizHandler : public QelModularContent, public IQelMCDisplay, public 
 public:
     static inline int rightAnswersOnQuiz = 0, wrongAnswersOnQuiz = 0;  // of the whole lesson; a skipped one was wrong
 
-    bool overrideStepNavigation = false;  // its feedback leads on, instead of the step's buttons
+    bool overrideStepNavigation = false;                    // its feedback leads on, instead of the step's buttons
     Ref<RectTransform> contentHolder, questionImageHolder;  // none: its own rectangle
     std::vector<Ref<SceneObject>> successFeedback;
     Ref<Button> mySubmitButton, mySkipButton;

@@ -6,8 +6,8 @@
 class QelMCQuizFeedbackGUIHandler : public Component {
 public:
     Ref<RichLabel> explanationTxt;
-    Ref<RectTransform> card;     // moves to the panel's lower edge
-    Ref<Button> nextButton;      // has the keyboard's focus from the start
+    Ref<RectTransform> card;  // moves to the panel's lower edge
+    Ref<Button> nextButton;   // has the keyboard's focus from the start
     bool destroySelfAfterNext = true;
 
     void Initialize(const std::string& explanation, Callback<> nextListener);

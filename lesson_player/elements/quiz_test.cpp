@@ -16,9 +16,8 @@ class LessonQuiz : public testing::Test {
 protected:
     void Read(const std::string& text = kQuiz) {
         quiz = page.Read<QelMCQuizHandler>(text);
-        quiz->RegisterAnswerListener(Callback<const std::string&, bool>(quiz, [this](const std::string& id, bool right) {
-            heard += id + (right ? "+" : "-");
-        }));
+        quiz->RegisterAnswerListener(
+            Callback<const std::string&, bool>(quiz, [this](const std::string& id, bool right) { heard += id + (right ? "+" : "-"); }));
         quiz->SetID("q");
     }
     void Answer(int index) {
@@ -86,7 +85,9 @@ TEST_F(LessonQuiz, AFeedbackThatLeadsOnEndsWithTheScore) {
 }
 
 TEST_F(LessonQuiz, LettersFollowTheLearnerAndPicturesComeFromLabels) {
-    Read("[Quiz]\n[Config | type = question-image]\n[Alternative]\na\n[Alternative]\nb\n[Config | type = alternative-image | src = none]\n[End]");
+    Read(
+        "[Quiz]\n[Config | type = question-image]\n[Alternative]\na\n[Alternative]\nb\n[Config | type = alternative-image | src = "
+        "none]\n[End]");
     EXPECT_TRUE(page.stage.Logged("We require a src property in the image definition of a question for a quiz"));
     QelMCText::SetPreferredSizeMultiplyer(1.5f);
     page.stage.Frame(2);
@@ -96,10 +97,12 @@ TEST_F(LessonQuiz, LettersFollowTheLearnerAndPicturesComeFromLabels) {
 }
 
 TEST_F(LessonQuiz, InsideAPanelItStillBelongsToItsStep) {
-    page.stage.AddResource("QelLesson.xml", R"(<object name="QelLesson" rect="fill"><QelMCLesson currStepHolder="." inactiveStepHolder="Others"/>
+    page.stage.AddResource("QelLesson.xml",
+                           R"(<object name="QelLesson" rect="fill"><QelMCLesson currStepHolder="." inactiveStepHolder="Others"/>
                                                <object name="Others" rect="fill" active="false"/></object>)");
-    SceneObject* lesson = MCSetupReader::ReadFile("[Lesson | id = l]\n[Step | id = s | navigation = none]\n[Panel]\n" + kQuiz + "\n[End]\n" + kQuiz + "\n[End]\n[End]",
-                                                  MCTagSpecs::GetInstance());
+    SceneObject* lesson = MCSetupReader::ReadFile(
+        "[Lesson | id = l]\n[Step | id = s | navigation = none]\n[Panel]\n" + kQuiz + "\n[End]\n" + kQuiz + "\n[End]\n[End]",
+        MCTagSpecs::GetInstance());
     ASSERT_TRUE(lesson);
     EXPECT_TRUE(page.stage.Logged("Tryed to register a step count with invalid empty experience"));
     const auto quizzes = lesson->GetAllBelowWithInactive<QelMCQuizHandler>();
@@ -126,7 +129,7 @@ TEST(LessonLink, OpensWebAddressesOnly) {
         page.stage.Frame();
     }
     EXPECT_EQ(opened, (std::vector<std::string>{"https://example.org/sun", "mailto:a@example.org"}));
-    while (page.stage.Logged("")) {}
+    for (int refused = 0; refused < 2; ++refused) EXPECT_TRUE(page.stage.Logged("only web and mail addresses can be opened"));
     SetAddressOpener({});
 
     const auto* without = page.Read<QelMCExternalLink>("[Link]\nRead on");
@@ -136,7 +139,8 @@ TEST(LessonLink, OpensWebAddressesOnly) {
 
 TEST(LessonTooltip, TheWordOpensItsExplanation) {
     LessonPage page;
-    auto* tooltip = page.Read<QelMCTooltip>("[Tooltip]\n[Label | type = title]\nold\n[Label | type = title]\nAxis\n[Label | type = text]\nA line.");
+    auto* tooltip =
+        page.Read<QelMCTooltip>("[Tooltip]\n[Label | type = title]\nold\n[Label | type = title]\nAxis\n[Label | type = text]\nA line.");
     EXPECT_EQ(tooltip->title->Text(), "Axis");
     EXPECT_EQ(tooltip->text->Text(), "A line.");
     EXPECT_FALSE(tooltip->text->object->IsActive());

@@ -61,7 +61,8 @@ void QelMCTabsScreen::AddContentToDisplay(IQelModularContent* content) {
 
 void QelMCTabsScreen::AppendContent(const std::string& line) {
     if (line.empty()) return;
-    LogError("A [TabsScreen] should not receive extra text content. Did you forget to add a [Text] or use // to comment? \n Content: ", line);
+    LogError("A [TabsScreen] should not receive extra text content. Did you forget to add a [Text] or use // to comment? \n Content: ",
+             line);
 }
 
 // A group in which one tab is always on begins with the first.

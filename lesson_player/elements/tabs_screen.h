@@ -8,13 +8,13 @@
 // Pages behind a bar of tabs. Its labels declare the tabs; content names the one it goes into.
 class QelMCTabsScreen : public QelModularContent, public IQelMCDisplay {
 public:
-    Ref<Toggle> tabTogglePrefab;               // models, cloned beside themselves for each tab
+    Ref<Toggle> tabTogglePrefab;  // models, cloned beside themselves for each tab
     Ref<RectTransform> tabContentHolderPrefab;
     Ref<ToggleGroup> toggleGroup;
     std::map<std::string, Ref<RectTransform>> tabContentHoldersByID;
     std::map<std::string, Ref<Toggle>> tabTogglesByID;
     std::map<std::string, std::string> animationNameByTabID;
-    Ref<RectTransform> currDefaultTabHolder;   // of the tab declared last
+    Ref<RectTransform> currDefaultTabHolder;  // of the tab declared last
     std::string currTabID;
     std::vector<Ref<Animator>> myAnimators;
 

@@ -58,11 +58,13 @@ float FirstFactor() {
 void QelMCText::Initialize() {
     if (h1FontSize != 0 || Input().screenSize.y <= 0) return;
     for (const LetterStyle& style : kStyles) {
-        if (ConfigurationHandler::HasConfig(style.configuration)) *style.share = ConfigurationHandler::GetPropertyFloat(style.configuration);
+        if (ConfigurationHandler::HasConfig(style.configuration))
+            *style.share = ConfigurationHandler::GetPropertyFloat(style.configuration);
         *style.size = SizeFor(*style.share);
     }
     defaultFontSize = bodyFontSize;
-    if (ConfigurationHandler::HasConfig("fontColorDefault")) defaultFontColorHEX = ConfigurationHandler::GetPropertyRawValue("fontColorDefault");
+    if (ConfigurationHandler::HasConfig("fontColorDefault"))
+        defaultFontColorHEX = ConfigurationHandler::GetPropertyRawValue("fontColorDefault");
 
     if (HasPreference(kSizePreference)) {
         userPreferenceFontSizeMultiplyer = GetFloatPreference(kSizePreference, 1);
@@ -125,7 +127,8 @@ void QelMCText::SetFontSize() {
     const std::string wanted = ToLowerAscii(objProperties.Get("font-size"));
     if (!wanted.empty()) {
         const auto* style = std::ranges::find(kStyles, wanted, &LetterStyle::name);
-        fontSize = style != std::end(kStyles) ? *style->size : SizeFor(Clamp(ParseNumber(wanted).value_or(0.02f), minFontSize, maxFontSize));
+        fontSize =
+            style != std::end(kStyles) ? *style->size : SizeFor(Clamp(ParseNumber(wanted).value_or(0.02f), minFontSize, maxFontSize));
     }
     if (text) text->SetFontSize(lastUsedPreference * float(fontSize));
 }
