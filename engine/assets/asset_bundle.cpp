@@ -84,7 +84,7 @@ const std::vector<std::string>& AssetBundle::SceneNames() const { return IndexOf
 // The name as files in the bundle write it, so that all share one asset; "" for one that isn't here.
 std::string AssetBundle::FullName(const std::type_info& kind, std::string_view name) const {
     if (!root_) return "";
-    const size_t end = std::min(name.find('#'), name.size());
+    const size_t end = std::min(name.find(':'), name.size());
     const std::string whole(name.substr(0, end)), part(name.substr(end));
     for (const AssetKind& loader : AssetKinds()) {
         if (*loader.type != (part.empty() ? kind : typeid(Template))) continue;

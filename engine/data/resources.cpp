@@ -280,10 +280,10 @@ static std::shared_ptr<Asset> Load(const AssetKind& kind, ResourceFile file) {
 static std::shared_ptr<Asset> LoadAsset(const std::type_info& type, std::string_view name) {
     const auto plain = PlainName(name);
     if (!plain) return nullptr;
-    if (const size_t hash = plain->find('#'); hash != plain->npos) {
-        const auto whole = FindAsset<Template>(plain->substr(0, hash));
+    if (const size_t colon = plain->find(':'); colon != plain->npos) {
+        const auto whole = FindAsset<Template>(plain->substr(0, colon));
         KeepAsset(whole);
-        return whole ? whole->FindPart(type, plain->substr(hash + 1)) : nullptr;
+        return whole ? whole->FindPart(type, plain->substr(colon + 1)) : nullptr;
     }
     const AssetPlace place = FindPlace(type, *plain);
     auto file = place.kind ? place.file->Read() : std::nullopt;
@@ -328,10 +328,10 @@ static void ReadBeside(const std::shared_ptr<AssetRequest>& request) {
 
 std::shared_ptr<AssetRequest> RequestAsset(const std::type_info& type, std::string_view name) {
     auto plain = PlainName(name);
-    const size_t hash = plain ? plain->find('#') : std::string::npos;
-    if (hash != std::string::npos) {
-        auto request = RequestAsset(typeid(Template), plain->substr(0, hash));
-        request->part = plain->substr(hash + 1);
+    const size_t colon = plain ? plain->find(':') : std::string::npos;
+    if (colon != std::string::npos) {
+        auto request = RequestAsset(typeid(Template), plain->substr(0, colon));
+        request->part = plain->substr(colon + 1);
         request->partKind = &type;
         return request;
     }

@@ -10,7 +10,7 @@
 
 // Resources are found by their name and kind: FindAsset<Texture>("Icons/home") is data/Icons/home.png. Names use "/",
 // may contain dots, leave the ending out, and never lead out of their root. A missing one gives none, silently.
-// An asset lives as long as somebody holds it; then it is read anew. "Models/heart#Beat" is a part of a model.
+// An asset lives as long as somebody holds it; then it is read anew. "Models/heart:Beat" is a part of a model.
 
 // Where files lie: a folder, or an archive.
 class ResourceRoot {
@@ -73,13 +73,10 @@ void AddAssetKind(AssetKind kind);
 std::vector<AssetKind> AssetKinds();
 
 #define REGISTER_ASSET_KIND(Class, endings, anyThread, ...)                                                   \
-    static const struct Class##Kind {                                                                         \
-        Class##Kind() {                                                                                       \
-            AddAssetKind({#Class, &typeid(Class), endings,                                                            \
-                          [](ResourceFile file) -> std::shared_ptr<Asset> { return (__VA_ARGS__)(std::move(file)); }, \
-                          anyThread});                                                                        \
-        }                                                                                                     \
-    } registered##Class##Kind
+    /* no class of its own: those of one name in two files would count as one */                              \
+    [[maybe_unused]] static const bool registered##Class##Kind =                                              \
+        (AddAssetKind({#Class, &typeid(Class), endings,                                                       \
+                       [](ResourceFile file) -> std::shared_ptr<Asset> { return (__VA_ARGS__)(std::move(file)); }, anyThread}), true)
 #define REGISTER_ASSET(Class, endings, ...) REGISTER_ASSET_KIND(Class, endings, false, __VA_ARGS__)
 #define REGISTER_ASSET_ANY_THREAD(Class, endings, ...) REGISTER_ASSET_KIND(Class, endings, true, __VA_ARGS__)
 

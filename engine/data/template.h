@@ -23,7 +23,7 @@ public:
     void Unload() override;
 
     virtual std::vector<std::string> UsedTemplates() const { return {}; }  // what it is made from
-    // Models hold clips, meshes and more, found as "NAME#PART".
+    // Models hold clips, meshes and more, found as "NAME:PART".
     virtual std::shared_ptr<Asset> FindPart(const std::type_info& /*kind*/, std::string_view /*part*/) { return nullptr; }
 
 protected:

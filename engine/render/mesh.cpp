@@ -1,6 +1,7 @@
 #include "engine/render/mesh.h"
 
 #include <algorithm>
+#include <atomic>
 #include <cstring>
 
 #include "engine/render/gpu.h"
@@ -25,7 +26,7 @@ std::shared_ptr<Mesh> Mesh::Copy() const {
 }
 
 void Mesh::Changed() {
-    static unsigned last = 0;
+    static std::atomic<unsigned> last = 0;  // models are read on other threads
     changes_ = ++last;
 }
 
