@@ -29,7 +29,7 @@ const std::string* BundleRoot::FindFile(const std::string& name) const {
 std::optional<std::string> BundleRoot::Read(const std::string& path) const {
     std::string error;
     const auto bytes = archive_->Read(path, &error);
-    if (bytes) return std::string(bytes->begin(), bytes->end());
+    if (bytes) return AsText(*bytes);
     LogError(error);
     return {};
 }

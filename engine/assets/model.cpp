@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/animation/animation.h"
+#include "engine/platform/window.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/shapes.h"
 
@@ -17,12 +18,9 @@ static void Fill(Material& material, const Model::Surface& surface) {
     material.SetNumber("_Cutoff", surface.cutoff);
     material.SetNumber("_Surface", surface.isClear);
     material.SetNumber("_DoubleSided", surface.isDoubleSided);
-    const std::pair<const char*, const std::shared_ptr<Texture>*> pictures[] = {{"_MainTex", &surface.picture},
-                                                                               {"_BumpMap", &surface.bumps},
-                                                                               {"_EmissionMap", &surface.glowPicture},
-                                                                               {"_OcclusionMap", &surface.occlusion}};
-    for (const auto& [property, picture] : pictures) {
-        if (*picture) material.SetTexture(property, *picture);
+    constexpr const char* kProperties[] = {"_MainTex", "_BumpMap", "_EmissionMap", "_OcclusionMap"};
+    for (size_t i = 0; i < surface.Pictures().size(); ++i) {
+        if (*surface.Pictures()[i]) material.SetTexture(kProperties[i], *surface.Pictures()[i]);
     }
     material.SetTextureScale("_MainTex", surface.scale);
     material.SetTextureOffset("_MainTex", surface.offset);
@@ -94,6 +92,24 @@ std::shared_ptr<Asset> Model::FindPart(const std::type_info& kind, std::string_v
     return nullptr;
 }
 
+// Hands one shape or picture to the graphics device.
+bool Model::PrepareMore() {
+    while (ContextNumber() && prepared_ < shapes.size() + surfaces.size() * 4) {
+        const size_t next = prepared_++;
+        if (next < shapes.size()) {
+            if (!shapes[next].mesh) continue;
+            shapes[next].mesh->OnDevice();
+            return true;
+        }
+        const size_t picture = next - shapes.size();
+        const auto& texture = *surfaces[picture / 4].Pictures()[picture % 4];
+        if (!texture) continue;
+        texture->Id();
+        return true;
+    }
+    return false;
+}
+
 void Model::Unload() {
     for (const auto& clip : clips) clip->Unload();
     for (const Shape& shape : shapes) {
@@ -101,8 +117,8 @@ void Model::Unload() {
     }
     for (const auto& material : materials_) material->Unload();
     for (const Surface& surface : surfaces) {
-        for (const auto& picture : {surface.picture, surface.bumps, surface.glowPicture, surface.occlusion}) {
-            if (picture) picture->Unload();
+        for (const auto* picture : surface.Pictures()) {
+            if (*picture) (*picture)->Unload();
         }
     }
     Template::Unload();

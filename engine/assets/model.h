@@ -35,6 +35,8 @@ public:
         float metallic = 0, smoothness = 0.4f, cutoff = 0;
         std::shared_ptr<Texture> picture, bumps, glowPicture, occlusion;
         Vec2 scale{1}, offset{0};
+
+        std::array<const std::shared_ptr<Texture>*, 4> Pictures() const { return {&picture, &bumps, &glowPicture, &occlusion}; }
     };
     struct Shape {
         std::shared_ptr<Mesh> mesh;
@@ -48,6 +50,7 @@ public:
     std::vector<std::shared_ptr<AnimationClip>> clips;
 
     std::shared_ptr<Asset> FindPart(const std::type_info& kind, std::string_view part) override;
+    bool PrepareMore() override;
     void Unload() override;
 
 private:
@@ -56,6 +59,7 @@ private:
     void Show(const Shape& shape, SceneObject* object, const std::vector<SceneObject*>& objects) const;
 
     std::vector<std::shared_ptr<Material>> materials_;
+    size_t prepared_ = 0;  // of the shapes, then of the pictures
 };
 
 std::shared_ptr<Model> ReadModel(ResourceFile file);  // on any thread

@@ -58,7 +58,7 @@ void ModelPictures::Decode(Entry& entry, const aiScene& scene, const ModelFiles&
         const auto* bytes = reinterpret_cast<const uint8_t*>(inside->pcData);
         picture = DecodePicture(Bytes(bytes, bytes + inside->mWidth), &entry.problem);
     } else if (const auto bytes = files.ReadBeside(entry.name)) {
-        picture = DecodePicture(Bytes(bytes->begin(), bytes->end()), &entry.problem);
+        picture = DecodePicture(AsBytes(*bytes), &entry.problem);
     } else {
         entry.problem = "is missing";
     }

@@ -383,6 +383,21 @@ void ModelReader::ReadClip(const aiAnimation& animation) {
 // ---- the file ----
 
 // Assimp follows nested objects by calling itself; a small file can hold hundreds of thousands in each other.
+static bool MayBeDeep(const ResourceFile& file) {
+    if (file.path.ends_with(".obj")) return false;
+    if (file.path.ends_with(".fbx")) return true;
+    std::string_view json = file.bytes;
+    if (file.path.ends_with(".glb") && json.size() > 20) {
+        uint32_t length;
+        std::memcpy(&length, &json[12], 4);
+        json = json.substr(20, length);
+    }
+    int parents = 0;
+    for (size_t at = 0; parents < 1000 && (at = json.find("\"children\"", at)) != json.npos; ++at) ++parents;
+    return parents == 1000;
+}
+
+// A thread of its own has to ask the system for its memory, which takes longer than reading a model.
 static void RunWithDeepStack(std::function<void()> work) {
     pthread_attr_t settings;
     pthread_attr_init(&settings);
@@ -434,13 +449,14 @@ std::shared_ptr<Model> ReadModel(ResourceFile file) {
     auto model = std::make_shared<Model>();
     model->name = file.name;
     std::string problem;
-    RunWithDeepStack([&] {
+    const auto read = [&] {
         try {
             problem = ReadScene(file, *model);
         } catch (const std::exception& error) {
             problem = error.what();
         }
-    });
+    };
+    MayBeDeep(file) ? RunWithDeepStack(read) : read();
     if (problem.empty()) return model;
     LogError("Model: ", file.path, " can't be read: ", problem);
     model->nodes.clear();
@@ -459,5 +475,5 @@ std::shared_ptr<Model> ReadModelFile(const std::string& path) {
     }
     const std::string file = FileName(path), name = file.substr(0, file.rfind('.'));
     const std::string ending = ToLowerAscii(file.substr(name.size()));
-    return ReadModel({name, name + ending, std::string(bytes->begin(), bytes->end()), path, FolderRoot(ParentFolder(path))});
+    return ReadModel({name, name + ending, AsText(*bytes), path, FolderRoot(ParentFolder(path))});
 }

@@ -48,7 +48,7 @@ std::optional<BundleIndex> ReadBundleIndex(const ZipArchive& archive, std::strin
     }
     const auto bytes = archive.Read(BundleIndex::kFile, &error);
     if (!bytes) return {};
-    const Json json = Json::Parse({reinterpret_cast<const char*>(bytes->data()), bytes->size()}, &error);
+    const Json json = Json::Parse(AsText(*bytes), &error);
     if (json["format"].Int() != kFormat) {
         error = Concat("the index has format ", json["format"].Int(), "; this app reads ", kFormat);
         return {};

@@ -76,7 +76,7 @@ public:
     std::optional<std::string> Read(const std::string& path) const override {
         const auto bytes = ReadBytes(folder_ + "/" + path);
         if (!bytes) return {};
-        return std::string(bytes->begin(), bytes->end());
+        return AsText(*bytes);
     }
     std::vector<std::string> List(const std::string& folder) const override {
         std::vector<std::string> all;
@@ -370,6 +370,7 @@ static void Complete(AssetRequest& request) {
 bool IsFinished(AssetRequest& request) {
     if (!request.isRead) return false;
     Complete(request);
+    if (const auto made = std::dynamic_pointer_cast<Template>(request.asset); made && made->PrepareMore()) return false;
     return std::ranges::all_of(request.used, [](const auto& used) { return IsFinished(*used); });
 }
 

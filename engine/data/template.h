@@ -23,6 +23,8 @@ public:
     void Unload() override;
 
     virtual std::vector<std::string> UsedTemplates() const { return {}; }  // what it is made from
+    // What is left to do on the main thread before it shows without a pause, piece by piece; false when all is done.
+    virtual bool PrepareMore() { return false; }
     // Models hold clips, meshes and more, found as "NAME:PART".
     virtual std::shared_ptr<Asset> FindPart(const std::type_info& /*kind*/, std::string_view /*part*/) { return nullptr; }
 

@@ -9,6 +9,11 @@
 // Paths are UTF-8 texts with "/"; folders have none at the end. Failures are logged with their reason and answered
 // with false or nothing. Who wants to show the reason passes `error`, which gets it instead of the log.
 using Bytes = std::vector<uint8_t>;
+inline std::string AsText(const Bytes& bytes) { return {reinterpret_cast<const char*>(bytes.data()), bytes.size()}; }
+inline Bytes AsBytes(std::string_view text) {
+    const auto* bytes = reinterpret_cast<const uint8_t*>(text.data());
+    return {bytes, bytes + text.size()};
+}
 
 const std::string& PersistentFolder();  // what the app keeps; exists once asked for
 const std::string& DataFolder();        // what ships with the app; only read

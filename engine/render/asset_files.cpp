@@ -38,7 +38,7 @@ static void Read(T& value, const XmlDocument& document, std::string_view attribu
 
 static std::shared_ptr<Texture> TextureFrom(const ResourceFile& file) {
     std::string reason;
-    auto picture = DecodePicture(Bytes(file.bytes.begin(), file.bytes.end()), &reason);
+    auto picture = DecodePicture(AsBytes(file.bytes), &reason);
     if (!picture) {
         LogError("Texture: ", file.path, ": ", reason);
         return nullptr;

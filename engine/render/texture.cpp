@@ -136,9 +136,9 @@ void Texture::Upload() {
         LogWarning("Texture: ", name, " has ", size_.x, "x", size_.y, " pixels, more than this device can hold; drawn with ",
                    fitting.x, "x", fitting.y);
         prepared = Scaled(picture_, fitting.x, fitting.y);
-    } else if (mipMaps_) {  // what changes often is not worth the search
+    } else if (mipMaps_ && HasClearPixels(picture_)) {  // what changes often is not worth the search
         prepared = picture_;
-        if (!FillClearPixels(prepared)) prepared = {};
+        FillClearPixels(prepared);
     }
     const Picture& from = prepared.rgba.empty() ? picture_ : prepared;
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, from.width, from.height, 0, GL_RGBA, GL_UNSIGNED_BYTE, from.rgba.data());

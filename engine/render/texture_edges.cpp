@@ -29,11 +29,15 @@ static Picture Halved(const Picture& picture) {
     return half;
 }
 
-bool FillClearPixels(Picture& picture) {
-    if (picture.width * picture.height < 2) return false;
-    bool anyBlank = false;
-    for (size_t i = 0; i < picture.rgba.size() && !anyBlank; i += 4) anyBlank = IsBlank(&picture.rgba[i]);
-    if (!anyBlank) return false;
+bool HasClearPixels(const Picture& picture) {
+    for (size_t i = 0; i < picture.rgba.size(); i += 4) {
+        if (IsBlank(&picture.rgba[i])) return true;
+    }
+    return false;
+}
+
+void FillClearPixels(Picture& picture) {
+    if (picture.width * picture.height < 2 || !HasClearPixels(picture)) return;
 
     Picture coarse = Halved(picture);
     FillClearPixels(coarse);
@@ -43,5 +47,4 @@ bool FillClearPixels(Picture& picture) {
             if (IsBlank(pixel)) std::memcpy(pixel, coarse.At(x / 2, y / 2), 3);
         }
     }
-    return true;
 }

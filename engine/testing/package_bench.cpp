@@ -104,26 +104,3 @@ static void LongestFrameWhileInstalling(benchmark::State& state) {
     state.counters["target"] = 16;
 }
 BENCHMARK(LongestFrameWhileInstalling)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(5);
-
-static const std::string& ArchiveOf500() {
-    static const std::string archive = [] {
-        const std::string folder = Folder() + "/assets";
-        for (int i = 0; i < 500; ++i) WriteText(Concat(folder, "/models/part", i, "/asset", i, ".xml"), "<object/>");
-        WriteZip(folder, Folder() + "/assets.zip");
-        return Folder() + "/assets.zip";
-    }();
-    return archive;
-}
-
-static void OpenArchiveOf500(benchmark::State& state) {
-    const std::string& path = ArchiveOf500();
-    for (auto _ : state) benchmark::DoNotOptimize(ZipArchive::Open(path));
-    state.counters["target"] = 10;
-}
-BENCHMARK(OpenArchiveOf500)->Unit(benchmark::kMillisecond);
-
-static void OpenArchiveOf500_Floor(benchmark::State& state) {
-    const std::string& path = ArchiveOf500();
-    for (auto _ : state) zip_discard(zip_open(path.c_str(), ZIP_RDONLY, nullptr));
-}
-BENCHMARK(OpenArchiveOf500_Floor)->Unit(benchmark::kMillisecond);

@@ -108,8 +108,7 @@ std::string WebRequest::Header(std::string_view name) const {
 }
 
 std::string WebRequest::Text() const {
-    const Bytes& data = Data();
-    std::string text(data.begin(), data.end());
+    std::string text = AsText(Data());
     if (text.starts_with("\xEF\xBB\xBF")) text.erase(0, 3);
     return text;
 }
