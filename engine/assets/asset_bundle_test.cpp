@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/assets/bundle_packer.h"
 #include "engine/content/bundle_file.h"
 #include "engine/core/paths.h"
 #include "engine/data/template.h"
@@ -93,6 +94,32 @@ TEST_F(Bundles, SayWhatIsWrongWithAFile) {
         EXPECT_FALSE(AssetBundle::Open(path, &error));
         EXPECT_NE(error.find(reason), error.npos) << error;
     }
+}
+
+TEST_F(Bundles, ArePackedOnlyWhenAllIsWell) {
+    const std::string folder = stage.Folder() + "/work", file = stage.Folder() + "/work.bundle";
+    const auto pack = [&](const std::vector<std::string>& needs = {}) {
+        std::string all;
+        for (const DataProblem& problem : PackBundle(folder, file, needs)) all += problem.ToText() + "\n";
+        return all;
+    };
+    EXPECT_EQ(pack(), folder + ": there is no such folder\n");
+    WriteText(folder + "/Notes/a.txt", "a");
+    WriteText(folder + "/Good.xml", "<object>\n<Valve note=\"Notes/a\"/></object>");
+    EXPECT_EQ(pack(), "");
+    EXPECT_TRUE(AssetBundle::Open(file)->FindTemplate("Good"));
+
+    WriteText(folder + "/Good.xml", "<object>\n<Valve note=\"Shared/b\"/></object>");
+    WriteText(folder + "/Bad.xml", "<object>\n<Secret/>\n<object use=\"Nothing\"/></object>");
+    WriteText(folder + "/photo.png", "no picture");
+    WriteText(folder + "/plan.blend", "");
+    const std::string problems = pack();
+    for (const char* text : {"Good.xml:2: note is \"Shared/b\"", "Bad.xml:2: Secret isn't open to content", "Bad.xml:3: there is no template",
+                             "photo.png", "plan.blend: nothing in the app reads"}) {
+        EXPECT_NE(problems.find(text), problems.npos) << text << "\n" << problems;
+    }
+    for (const char* name : {"/Bad.xml", "/photo.png", "/plan.blend"}) DeleteFile(folder + name);
+    EXPECT_EQ(pack({Pack("shared", {{"Shared/b.txt", "b"}})}), "");
 }
 
 TEST_F(Bundles, ComeFromAServerOnceAndThenWithoutIt) {

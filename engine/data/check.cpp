@@ -64,6 +64,7 @@ static std::vector<DataProblem> Check(const std::vector<ResourceFinding>& files)
     const ErrorList errors(list, path);
     for (const ResourceFinding& found : files) {
         path = found.path;
+        const PackageScope scope(found.root->isContent ? found.root : nullptr);
         auto file = found.Read();
         if (!file) continue;
         if (path.ends_with(".xml")) {
@@ -75,12 +76,14 @@ static std::vector<DataProblem> Check(const std::vector<ResourceFinding>& files)
     return std::move(list.problems);
 }
 
-std::vector<DataProblem> CheckData() {
+static std::vector<DataProblem> CheckAll(const std::shared_ptr<ResourceRoot>& root) {
     std::vector<ResourceFinding> files;
-    const auto root = ResourceRoots().back();
     for (const std::string& path : root->List("")) files.push_back({root, path, path});
     return Check(files);
 }
+
+std::vector<DataProblem> CheckData() { return CheckAll(ResourceRoots().back()); }
+std::vector<DataProblem> CheckPackage(const std::shared_ptr<ResourceRoot>& package) { return CheckAll(package); }
 
 std::vector<DataProblem> CheckFile(const std::string& path) {
     const auto found = FindResource(path, "");
