@@ -4,6 +4,7 @@
 #include <filesystem>
 
 #include "engine/assets/bundle_root.h"
+#include "engine/core/text.h"
 #include "engine/data/check.h"
 
 static std::string NameOf(const std::string& bundle) {
