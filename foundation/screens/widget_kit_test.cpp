@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/testing/stage.h"
+#include "engine/ui/interface_changes.h"
 #include "engine/ui/toggle.h"
 #include "foundation/screens/color_picker.h"
 #include "foundation/screens/dialogs.h"
@@ -152,4 +153,14 @@ TEST_F(WidgetKitTest, ViewsScrollByTouch) {
 
     Stroke(MiddleOf(kit->swipes), MiddleOf(kit->swipes) + Vec2(0, 150));
     EXPECT_EQ(kit->swipeAnswer->Text(), "Up");
+}
+
+TEST_F(WidgetKitTest, NothingIsDrawnAnewWhileNobodyDoesAnything) {
+    for (const char* page : {"Dialogs", "Pickers", "Pictures", "Scrolling", "Layout", "Values"}) {
+        OpenPage(page);
+        stage.Run(1);
+        const unsigned before = InterfaceChangeCount();
+        stage.Run(0.5f);
+        EXPECT_EQ(InterfaceChangeCount(), before) << page;
+    }
 }
