@@ -10,10 +10,10 @@
 REGISTER_RECORD(QelMCStepNavigationManager::AlternativeContentParent, FIELD(parentID), FIELD(holder));
 REGISTER_COMPONENT(QelMCStepNavigationManager, FIELD(alwaysHideNavigationBtns), FIELD(prevBtn), FIELD(nextBtn), FIELD(doneBtn),
                    FIELD(secondaryFullTextPrevBtn), FIELD(secondaryFullTextNextBtn), FIELD(secondaryFullTextDoneBtn), FIELD(swipper), FIELD(textLabels),
-                   FIELD(overrideContentHolder), FIELD(overrideAlternativeContent), FIELD(contentPanelHolder),
+                   FIELD(overrideContentHolder), FIELD(overrideAlternativeContent), FIELD(freeContentHolder), FIELD(contentPanelHolder),
                    FIELD(minAnchorsWhileHidden), FIELD(maxAnchorsWhileHidden), FIELD(minAnchorsWhileFull), FIELD(maxAnchorsWhileFull),
                    FIELD(basePercentageWith3D), FIELD(minBasePercentageShowAtAnyTime), FIELD(minBasePercentageWidth),
-                   FIELD(maxBasePercentageWidth), FIELD(draggerHandle), FIELD(verticalDrag), FIELD(overrideAnchorsForTextOnly),
+                   FIELD(maxBasePercentageWidth), FIELD(draggerHandle), FIELD(draggerArrow), FIELD(verticalDrag), FIELD(overrideAnchorsForTextOnly),
                    FIELD(minAnchorsWhileTextOnly), FIELD(maxAnchorsWhileTextOnly), FIELD(contentHolderPaddingWhileTextOnly),
                    FIELD(textOnlyCoverGO), FIELD(overrideAnchorsForQuiz), FIELD(minAnchorsWhileQuiz), FIELD(maxAnchorsWhileQuiz),
                    FIELD(contentHolderPaddingWhileQuiz), FIELD(showAndHideAnimator), FIELD(showAnimClipName), FIELD(hideAnimClipName),
@@ -31,9 +31,15 @@ void QelMCStepNavigationManager::SetStep(QelMCStep* step) {
     if (step && overrideContentHolder) step->OverrideContentHolder(this);
 }
 
+static bool HasOwnPlace(SceneObject* content) {
+    const auto* rectangle = content->Get<RectTransform>();
+    return rectangle && (rectangle->AnchorMin() != Vec2(0) || rectangle->AnchorMax() != Vec2(1));
+}
+
 void QelMCStepNavigationManager::AddContentToDisplay(IQelModularContent* content) {
     InitializeDynamicStructure();
-    RectTransform* holder = overrideContentHolder;
+    const bool isFree = freeContentHolder && HasOwnPlace(content->GetGO());
+    RectTransform* holder = isFree ? freeContentHolder : overrideContentHolder;
     if (content->GetProperties().Has("parent")) {
         const std::string& wanted = content->GetProperties().Get("parent");
         for (const auto& place : overrideAlternativeContent) {
@@ -197,6 +203,7 @@ void QelMCStepNavigationManager::PlacePanel() {
     SetActive(draggerHandle, !isTextOnly);
     verticalDrag = mayDragVertically && std::abs(Way().x) <= std::abs(Way().y);
     if (isTextOnly) PlaceTextOnlyPanel();
+    ShowPanelIfUsed();
     PlaceNotesButton();
 }
 
@@ -218,6 +225,10 @@ void QelMCStepNavigationManager::PlaceTextOnlyPanel() {
     SetPadding(content, contentHolderPaddingWhileQuiz);
 }
 
+void QelMCStepNavigationManager::ShowPanelIfUsed() {
+    if (freeContentHolder && overrideContentHolder) SetActive(contentPanelHolder, overrideContentHolder->object->ChildCount() > 0);
+}
+
 void QelMCStepNavigationManager::SetPanelAnchors(Vec2 min, Vec2 max) {
     contentPanelHolder->SetAnchors(min, max);
     contentPanelHolder->SetOffsetMin(Vec2(0));
@@ -228,6 +239,7 @@ void QelMCStepNavigationManager::SetPercShowing(float showingOverride) {
     if (!myStep || myStep->Get3DContent().empty() || !contentPanelHolder) return;
     percShowing = Clamp(showingOverride, minBasePercentageShowAtAnyTime, maxBasePercentageWidth);
     const float size = std::max(percShowing, minBasePercentageWidth);
+    if (draggerArrow) draggerArrow->SetEuler({0, 0, percShowing < minBasePercentageWidth / 2 ? 180.0f : 0});
     const Vec2 slide = Way() * (size - percShowing);
     SetPanelAnchors(Blend(minAnchorsWhileHidden, minAnchorsWhileFull, size) - slide,
                     Blend(maxAnchorsWhileHidden, maxAnchorsWhileFull, size) - slide);

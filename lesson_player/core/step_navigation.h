@@ -41,6 +41,7 @@ public:
     std::vector<Ref<TextGraphic>> textLabels;  // filled by the step's labels whose type is their object's name
     Ref<RectTransform> overrideContentHolder;
     std::vector<AlternativeContentParent> overrideAlternativeContent;
+    Ref<RectTransform> freeContentHolder;  // for content that has a place of its own on the screen, such as panels at a side
 
     // ---- the panel; it covers a share of the screen, from 0 (hidden) to 1 (full) ----
     Ref<RectTransform> contentPanelHolder;
@@ -51,6 +52,7 @@ public:
     float minBasePercentageWidth = 0.35f;  // below it the panel keeps its size and slides away
     float maxBasePercentageWidth = 0.75f;
     Ref<Image> draggerHandle;
+    Ref<RectTransform> draggerArrow;  // on the handle; turned round while the panel is away
     bool verticalDrag = true;
 
     // ---- the panel of a step without 3D ----
@@ -98,6 +100,7 @@ private:
     void FillLabels();
     void PlacePanel();
     void PlaceTextOnlyPanel();
+    void ShowPanelIfUsed();
     void PlaceNotesButton();
     void SetPanelAnchors(Vec2 min, Vec2 max);
     Vec2 Way() const;

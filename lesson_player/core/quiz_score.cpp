@@ -1,0 +1,23 @@
+#include "lesson_player/core/quiz_score.h"
+
+#include <cmath>
+
+#include "lesson_player/elements/quiz.h"
+
+REGISTER_RECORD(QuizScore::Award, FIELD(leastShare), FIELD(sign));
+REGISTER_COMPONENT(QuizScore, FIELD(points), FIELD(percent), FIELD(ring), FIELD(awards));
+
+void QuizScore::OnEnable() { Show(QelMCQuizHandler::rightAnswersOnQuiz, QelMCQuizHandler::wrongAnswersOnQuiz); }
+
+void QuizScore::Show(int right, int wrong) {
+    const float share = right > 0 ? float(right) / float(right + wrong) : 0;
+    if (points) points->SetText(Concat(right, " / ", right + wrong));
+    if (percent) percent->SetText(Concat(std::lround(share * 100), "%"));
+    if (ring) ring->SetFillAmount(share);
+    const Award* best = nullptr;
+    for (const Award& award : awards) {
+        if (award.sign) award.sign->SetActive(false);
+        if (share >= award.leastShare && (!best || award.leastShare > best->leastShare)) best = &award;
+    }
+    if (best && best->sign) best->sign->SetActive(true);
+}
