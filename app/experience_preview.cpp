@@ -71,9 +71,9 @@ public:
     std::string file;
     int step = 0;  // from 1; 0: the cover
 
+    void OnCreate() override { OnSceneLoaded().Add(this, &ExperiencePreview::ShowStep); }
     void OnStart() override {
         written = FileDate(file);
-        OnSceneLoaded().Add(this, &ExperiencePreview::ShowStep);
         CallRepeatedly("LookAtFile", 1, 0.5f);
     }
     void ShowStep() {
