@@ -59,6 +59,9 @@ TEST(LessonTable, ColumnsAreAsWideAsTheirWidestCell) {
     QelMCText::SetPreferredSizeMultiplyer(2);
     page.stage.Frame(2);
     EXPECT_GT(cell(1, 0)->layout->preferredWidth, former * 1.5f) << "columns follow the learner's letters";
+    for (QelModularContent* element : table->object->GetAllBelow<QelModularContent>()) element->ScreenChanged();
+    page.stage.Frame(2);
+    EXPECT_GT(cell(1, 0)->layout->preferredWidth, former * 1.5f) << "and survive a turned screen";
 }
 
 TEST(LessonTable, OneThatIsTooWideWrapsAndThenScrolls) {

@@ -65,11 +65,23 @@ void QelMCImage::SetHeight() {
     if (layout) layout->SetPreferredHeight(float(sizeH));
 }
 
-// In a row nothing else says how wide it is.
 void QelMCImage::SetParent(RectTransform* parent, bool zeroOffset) {
     QelModularContent::SetParent(parent, zeroOffset);
+    SetWidthInRow();
+}
+
+// Nothing else says there how wide it is.
+void QelMCImage::SetWidthInRow() {
+    const RectTransform* parent = MyRect()->ParentRect();
     const bool hasWidth = objProperties.Has("width") || objProperties.Has("width-px");
     if (layout && parent && !hasWidth && parent->Get<HorizontalGroup>()) layout->SetPreferredWidth(float(sizeH) * ratio_);
+}
+
+void QelMCImage::ScreenChanged() {
+    QelModularContent::ScreenChanged();
+    if (!sizeH) return;
+    SetHeight();
+    SetWidthInRow();
 }
 
 void QelMCImage::AppendContent(const std::string& line) {

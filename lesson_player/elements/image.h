@@ -19,12 +19,14 @@ public:
     void Initialize(const TagProperties& properties) override;
     void AppendContent(const std::string& line) override;
     void SetParent(RectTransform* parent, bool zeroOffset) override;
+    void ScreenChanged() override;
     void OnEnable() override { Load(); }
     void Popup(bool inside, float minZoomOverride, float maxZoomOverride);
 
 private:
     void FitPicture();
     void SetHeight();
+    void SetWidthInRow();
     void SetUpPopup();
     void Load();
 

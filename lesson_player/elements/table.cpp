@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/ui/layout_group.h"
+#include "engine/ui/scroll_view.h"
 #include "foundation/screens/content_root.h"
 #include "lesson_player/elements/text.h"
 
@@ -76,6 +78,7 @@ void QelMCTable::ClosedTag() {
         if (row->cells.size() == columns) continue;
         LogError("Different column count in Table, for now it is not supported, consider adding empty cells.");
     }
+    isClosed_ = true;
     myRows[0]->MarkAsHeader();
     FitColumns();
     QelMCManager::RebuildLayoutForElement(contentHolder, 1);
@@ -123,11 +126,21 @@ void QelMCTable::FitColumns() {
 
 void QelMCTable::Show() { OnUpdate(); }
 
+void QelMCTable::ScreenChanged() {
+    QelModularContent::ScreenChanged();
+    fittedTo_ = 0;  // its cells forget their widths, too
+}
+
 void QelMCTable::OnUpdate() {
-    if (fittedTo_ > 0 && fittedTo_ != QelMCText::BodySize()) FitColumns();
+    if (isClosed_ && fittedTo_ != QelMCText::BodySize()) FitColumns();
 }
 
 void QelMCTable::PlaceChildren(int axis) {
     if (axis != 0 || !contentHolder || contentHolder.Get() == MyRect()) return;
-    contentHolder->ResizeInLayout(0, std::max(MyRect()->Width(), contentHolder->Wish(SizeKind::Min, 0)));
+    const float least = contentHolder->Wish(SizeKind::Min, 0), room = MyRect()->Width();
+    contentHolder->ResizeInLayout(0, std::max(room, least));
+    const auto* view = Get<ScrollView>();
+    auto* rows = contentHolder->Get<VerticalGroup>();
+    const Scrollbar* bar = view ? view->horizontalBar.Get() : nullptr;
+    if (bar && rows) rows->SetPadding({0, 0, 0, least > room ? bar->Get<RectTransform>()->Height() : 0});
 }

@@ -34,6 +34,7 @@ public:
     void AppendContent(const std::string& line) override;
     void DoneAppending() override;
     void ClosedTag() override;
+    void ScreenChanged() override;
     void OnUpdate() override;
 
     void PlaceChildren(int axis) override;
@@ -41,5 +42,6 @@ public:
 private:
     void FitColumns();
 
+    bool isClosed_ = false;
     float fittedTo_ = 0;  // size of letters that the columns were measured with
 };
