@@ -5,7 +5,7 @@
 
 #include "engine/math/rotation.h"
 
-static constexpr int kSides = 48;
+static constexpr int kSides = 72;
 
 std::shared_ptr<Mesh> TurnedShape(const std::vector<OutlinePoint>& outline, int sides) {
     std::vector<Vec3> positions, normals;

@@ -65,5 +65,6 @@ void QelMCSingleScreenPanel::CheckScrollForSizeOfContent() {
     auto* stack = contentHolder->Get<VerticalGroup>();
     if (!stack || !scrollRect->verticalBar) return;
     const float room = scrolls ? scrollRect->verticalBar->Get<RectTransform>()->Width() + kBesideBar : 0;
-    stack->SetPadding({stack->padding.x, stack->padding.y, room, stack->padding.w});
+    if (!usualPadding) usualPadding = stack->padding.z;
+    stack->SetPadding({stack->padding.x, stack->padding.y, std::max(*usualPadding, room), stack->padding.w});
 }

@@ -30,6 +30,8 @@ public:
 private:
     void CheckScrollForSizeOfContent();
     RectTransform* HolderFor(IQelModularContent* content);
+
+    std::optional<float> usualPadding;  // on the right, while there is no bar
 };
 
 // Calls Show or Hide of the elements on these objects.

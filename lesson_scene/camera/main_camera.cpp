@@ -1,5 +1,7 @@
 #include "lesson_scene/camera/main_camera.h"
 
+#include <cmath>
+
 #include "engine/platform/input.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/events.h"
@@ -18,9 +20,11 @@ void QelMainCameraManager::OnCreate() {
     }
     instance = this;
     myCam = Get<Camera>();
-    if (myCam) return;
-    LogError("No camera in QelMainCameraManager component. Adding one, might have unexpected results.");
-    myCam = Add<Camera>();
+    if (!myCam) {
+        LogError("No camera in QelMainCameraManager component. Adding one, might have unexpected results.");
+        myCam = Add<Camera>();
+    }
+    usualFieldOfView = myCam->fieldOfView;
 }
 
 QelCameraInteractionManager* QelMainCameraManager::GetCameraInteractionManager() {
@@ -66,6 +70,14 @@ void QelMainCameraManager::RestrictViewport() {
     myCam->viewport = free;
 }
 
+// The field of view runs from bottom to top. Between two panels the sides would cut what it shows.
+void QelMainCameraManager::FitNarrowView() {
+    const float aspect = myCam ? myCam->Aspect() : 0;
+    if (std::exchange(shownAspect, aspect) == aspect) return;
+    const float half = std::tan(usualFieldOfView / 2 / kDegrees) / std::min(std::max(aspect, 0.1f), 1.0f);
+    myCam->fieldOfView = 2 * std::atan(half) * kDegrees;
+}
+
 // ---- the lock ----
 
 bool QelMainCameraManager::IsCameraLocked() { return instance && (instance->bigLock || instance->tempLockFrames > 0); }
@@ -84,6 +96,7 @@ bool QelMainCameraManager::IsPositionOverLockingGUI(Vec2 pos) const {
 void QelMainCameraManager::OnUpdate() {
     ForgetIdleRestrictions();
     RestrictViewport();
+    FitNarrowView();
     UpdateLock();
 }
 

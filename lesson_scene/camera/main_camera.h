@@ -33,6 +33,7 @@ public:
 private:
     void ForgetIdleRestrictions();
     void RestrictViewport();
+    void FitNarrowView();
     void UpdateLock();
     void LockByTouches();
 
@@ -42,6 +43,8 @@ private:
     bool refreshRestrictionsRequired = false;
     bool bigLock = false;  // a press that began over the interface
     int tempLockFrames = -1;
+    float usualFieldOfView = 60;
+    float shownAspect = 0;
 };
 
 // On a panel: keeps the 3D view to the larger free side of it.
