@@ -9,7 +9,11 @@ uniform vec4 _Color, _MainTex_ST;
 uniform sampler2D _MainTex;
 
 void main() {
-    vec4 color = texture(_MainTex, uv * _MainTex_ST.xy + _MainTex_ST.zw) * _Color * tint;
-    pixel = vec4(WithFog(Lit(Surface(color.rgb, gl_FrontFacing ? normal : -normal, 0, 0, vec3(0)), at), at), 1);
+    vec4 color = _Color * tint;
+#ifdef HAS_MainTex
+    color *= texture(_MainTex, uv * _MainTex_ST.xy + _MainTex_ST.zw);
+#endif
+    vec3 n = normalize(gl_FrontFacing ? normal : -normal);
+    pixel = vec4(WithFog(Lit(Surface(color.rgb, n, 0, 0, vec3(0))), at), 1);
 }
 #endif

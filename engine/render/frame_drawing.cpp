@@ -85,9 +85,10 @@ static const FrameTask drawing(FrameStep::Drawing, &DrawFrame);
 
 Picture CaptureScreen() {
     if (!HasWindow()) return {};
-    DrawingStamp stamp;
-    DescribeScene(stamp);
+    bool always = false;
+    const bool isShown = SceneStamp(always) == lastScene;
     DrawScene();
+    if (isShown) lastScene = SceneStamp(always);
     DrawOverlays();
     return ReadWindow();
 }

@@ -50,6 +50,15 @@ void ClearTarget(Vec4 color) {
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
 }
 
+void DrawBare(bool asStrip, int vertices) {
+    static GLuint array = 0;  // without one nothing is drawn
+    static int context = 0;
+    if (context != ContextNumber()) glGenVertexArrays(1, &array);
+    context = ContextNumber();
+    glBindVertexArray(array);
+    glDrawArrays(asStrip ? GL_TRIANGLE_STRIP : GL_TRIANGLES, 0, vertices);
+}
+
 // ---- meshes ----
 
 GpuMesh::~GpuMesh() {

@@ -27,6 +27,9 @@ void SetClip(std::optional<Rect> pixels);  // nothing is drawn outside
 void DrawInto(Texture* target);
 void ClearTarget(Vec4 color);
 
+// Triangles whose corners the shader makes up from gl_VertexID; as a strip, each one shares two with the one before.
+void DrawBare(bool asStrip, int vertices);
+
 // One value of every vertex: `count` floats, or four bytes from 0 to 1.
 struct VertexPart {
     int location;

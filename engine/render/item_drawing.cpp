@@ -65,7 +65,6 @@ void ItemDrawing::Draw(std::span<const uint32_t> seen) {
     const Material* material = nullptr;
     Shader* shader = nullptr;
     VertexSource source = VertexSource::Mesh;
-    int lines = 0;
     for (size_t i = 0; i < seen.size();) {
         const DrawItem& item = list.items[seen[i]];
         if (item.material != material || item.source != source || !shader) {
@@ -73,7 +72,7 @@ void ItemDrawing::Draw(std::span<const uint32_t> seen) {
             source = item.source;
             shader = material ? material->GetShader().get() : nullptr;
             if (shader) {
-                shader->Use(source);
+                shader->Use(source, material->Features() | features);
                 material->Use(0);
                 SetDrawState(material->State());
                 SetAmbient(*shader, ambient);
@@ -81,7 +80,7 @@ void ItemDrawing::Draw(std::span<const uint32_t> seen) {
                 shader->Set(shader->Slot("shadowShift"), shadowShift);
             }
         }
-        if (shader) shader->Set(shader->Slot("receivesShadow"), item.receivesShadow ? 1.f : 0.f);
+        if (shader) shader->Set(shader->Slot("receivesShadow"), item.receivesShadow ? shadowStrength : 0.f);
         if (shader && probes) SetAmbient(*shader, probes->At(item.center));
         size_t count = 1;
         while (!probes && i + count < seen.size() && GoTogether(item, list.items[seen[i + count]])) ++count;

@@ -10,7 +10,9 @@ struct ItemDrawing {
     const Camera& camera;
     AmbientLight ambient;
     const LightProbes* probes = nullptr;
-    float shadowShift = 0;
+    float shadowShift = 0, shadowStrength = 0;
+    uint32_t features = 0;  // of the scene, for Shader::Use
+    int lines = 0;          // drawn so far: later ones lie above
 
     void Draw(std::span<const uint32_t> seen);
     // All with one shader and in one state, whatever their materials say.

@@ -155,6 +155,19 @@ void Material::Describe(DrawingStamp& stamp) const {
     }
 }
 
+uint32_t Material::Features() const {
+    uint32_t features = 0;
+    for (size_t i = 0; shader_ && i < std::min<size_t>(shader_->Properties().size(), kLightsShift); ++i) {
+        const ShaderProperty& property = shader_->Properties()[i];
+        if (!property.isFeature) continue;
+        const Value* value = Find(property.name);
+        const bool isTexture = property.kind == ShaderProperty::Kind::Texture;
+        const bool has = isTexture ? value && value->texture && value->texture->IsLoaded() : GetNumber(property.name) != 0;
+        features |= uint32_t(has) << i;
+    }
+    return features;
+}
+
 void Material::Use(int unit) const {
     if (!shader_) return;
     using Kind = ShaderProperty::Kind;

@@ -50,6 +50,7 @@ public:
     bool IsBlended() const;
     DrawState State() const;
     void Describe(DrawingStamp& stamp) const;
+    uint32_t Features() const;      // for Shader::Use
     void Use(int firstUnit) const;  // the shader must be in use
 
 private:

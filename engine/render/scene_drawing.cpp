@@ -109,7 +109,7 @@ static void DrawSky(const Material& sky, const Camera& camera) {
     shader->Use();
     sky.Use(0);
     shader->Set(shader->Slot("fromClip"), glm::inverse(projection * turn));
-    SetDrawState({.culling = Culling::None, .depthTest = false, .depthWrite = false});
+    SetDrawState({.culling = Culling::None, .depthWrite = false});
     FillTarget();
 }
 
@@ -118,7 +118,6 @@ static void Clear(const Camera& camera, Surface& surface, Rect pixels) {
     SetClip(pixels);
     glDepthMask(GL_TRUE);
     glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
-    const Material* sky = camera.skybox ? camera.skybox.get() : TheEnvironment().skybox.get();
     const bool wantsSky = camera.clear == ClearMode::Skybox;
     if (wantsSky || camera.clear == ClearMode::Color) {
         const Color& color = camera.background;
@@ -127,18 +126,13 @@ static void Clear(const Camera& camera, Surface& surface, Rect pixels) {
     } else if (camera.clear == ClearMode::Depth) {
         glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
     }
-    if (wantsSky && sky && sky->IsLoaded()) DrawSky(*sky, camera);
 }
 
 static ViewBlock ViewOf(const Camera& camera, const ShadowMap* shadows, const Light* main) {
     ViewBlock view(camera.ViewMatrix(), camera.DrawnProjection(), camera.DrawnRect().Size());
     view.AddFog(TheEnvironment());
     view.AddLights(main, !camera.pixelLights);
-    if (shadows) {
-        view.toShadow = shadows->ToShadow();
-        view.lightCount.y = 1;
-        view.fog.w = Clamp01(main->shadowStrength);
-    }
+    if (shadows) view.toShadow = shadows->ToShadow();
     return view;
 }
 
@@ -190,8 +184,15 @@ static void DrawCamera(Camera& camera, Surface& surface, DrawList& list) {
     }
     const Environment& environment = TheEnvironment();
     const auto& seen = list.SeenBy(camera);
-    ItemDrawing drawing{list, camera, AmbientOf(environment), environment.probes.get(), shadows.PixelSize() * 1.5f};
-    drawing.Draw(seen);
+    ItemDrawing drawing{list, camera, AmbientOf(environment), environment.probes.get(), shadows.PixelSize() * 1.5f,
+                        hasShadows ? Clamp01(main->shadowStrength) : 0,
+                        uint32_t(view.lightCount.x) << kLightsShift | (environment.fog ? kFogFeature : 0)};
+    // The sky comes after what hides it and before what is seen through.
+    const auto clear = std::ranges::find_if(seen, [&](uint32_t item) { return list.items[item].blended; });
+    drawing.Draw({seen.begin(), clear});
+    const Material* sky = camera.skybox ? camera.skybox.get() : environment.skybox.get();
+    if (camera.clear == ClearMode::Skybox && sky && sky->IsLoaded()) DrawSky(*sky, camera);
+    drawing.Draw({clear, seen.end()});
     DrawHighlights(drawing, seen, pixels.Size());
     if (camera.onAfterRender.HasListeners()) camera.onAfterRender(&camera);
     SetMirrored(false);

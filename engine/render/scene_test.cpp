@@ -1,52 +1,244 @@
 #include <gtest/gtest.h>
 
-#include "engine/core/world.h"
 #include "engine/platform/window.h"
 #include "engine/render/camera.h"
 #include "engine/render/environment.h"
 #include "engine/render/frame_drawing.h"
 #include "engine/render/light.h"
+#include "engine/render/line_renderer.h"
 #include "engine/render/mesh_renderer.h"
-#include "engine/render/shapes.h"
+#include "engine/render/particle_system.h"
+#include "engine/testing/stage.h"
 
+// Scenes drawn for real, in a small window; what counts are a few pixels.
 class SceneDrawing : public testing::Test {
 protected:
-    void SetUp() override { ASSERT_TRUE(OpenWindow("test", {1280, 720})); }
+    static constexpr Int2 kSize{160, 90};
+
+    void SetUp() override { ASSERT_TRUE(OpenWindow("test", kSize)); }
     void TearDown() override {
-        ResetWorld();
         TheEnvironment() = {};
         CloseWindow();
     }
-    static MeshRenderer* Shape(const char* name, Vec3 place, Color color, const char* shader = "Shared Pipeline/Lit") {
-        auto* renderer = SceneObject::Create(name)->Add<MeshRenderer>();
-        renderer->mesh = FindShape(name);
-        renderer->transform->SetPosition(place);
-        auto material = std::make_shared<Material>(shader);
-        material->SetColor(color);
-        renderer->SetMaterial(material);
-        return renderer;
+
+    // Shares of the window, from its lower left.
+    Color At(float x, float y) {
+        const uint8_t* pixel = picture.At(int(x * kSize.x), int(y * kSize.y));
+        return Color::FromBytes(pixel[0], pixel[1], pixel[2]);
     }
+    void Draw() {
+        stage.Frame();
+        picture = CaptureScreen();
+    }
+
+    Stage stage;
+    Picture picture;
 };
 
-TEST_F(SceneDrawing, Look) {
-    auto* camera = SceneObject::Create("Camera")->Add<Camera>();
-    camera->transform->SetPosition({0, 2.5f, -6});
-    camera->transform->LookAt({0, 0.3f, 0});
-    camera->fieldOfView = 40;
-    auto* light = SceneObject::Create("Sun")->Add<Light>();
-    light->transform->SetEuler({50, -30, 0});
-    TheEnvironment().skybox = std::make_shared<Material>("Skybox/Gradient");
-    const char* names[] = {"box", "sphere", "cylinder", "cone", "torus", "capsule"};
-    const Color colors[] = {Color::FromBytes(255, 198, 77), Color::FromBytes(122, 219, 214), Color::FromBytes(230, 110, 90),
-                            Color::FromBytes(120, 160, 230), Color::FromBytes(240, 240, 240), Color::FromBytes(140, 200, 120)};
-    for (int i = 0; i < 6; ++i) {
-        auto* r = Shape(names[i], {-2.5f + float(i), i == 5 ? 1.f : 0.5f, float(i % 2) * 0.8f}, colors[i]);
-        if (i == 0) r->transform->SetEuler({0, 30, 0});
-        if (i == 4) r->OwnMaterial()->SetNumber("_Smoothness", 0.85f), r->transform->SetEuler({-60, 0, 0});
-        if (i == 1) r->object->layer = 6;
+#define EXPECT_COLOR(found, wanted)                                                                     \
+    do {                                                                                                \
+        const Color f = (found), w = (wanted);                                                          \
+        EXPECT_LT(std::abs(f.r - w.r) + std::abs(f.g - w.g) + std::abs(f.b - w.b), 0.03f) << FormatColor(f); \
+    } while (false)
+
+static const Color kRed{1, 0, 0}, kGreen{0, 1, 0}, kBlue{0, 0, 1}, kBlack{0, 0, 0};
+
+TEST_F(SceneDrawing, CamerasDrawTheirLayersIntoTheirPartsAndIntoTexturesThatOthersShow) {
+    stage.Load(R"(<scene>
+      <object position="0 0 -5"><Camera id="left" viewport="0 0 0.5 1" clear="Color" background="#000" layers="1"/></object>
+      <object position="0 0 -5"><Camera id="right" viewport="0.5 0 1 1" clear="Color" background="#000" layers="2"/></object>
+      <object position="100 0 -5"><Camera id="monitor" clear="Color" background="#0F0" layers="4"/></object>
+      <object name="Near"><MeshRenderer mesh="shapes/quad"/></object>
+      <object name="Far" layer="1"><MeshRenderer mesh="shapes/quad"/></object>
+    </scene>)");
+    auto* near = FindObject("Near")->Get<MeshRenderer>();
+    auto* far = FindObject("Far")->Get<MeshRenderer>();
+    near->SetMaterial(std::make_shared<Material>("Custom/UnlitDiffuse"));
+    near->OwnMaterial()->SetColor(kRed);
+    far->SetMaterial(std::make_shared<Material>("Custom/UnlitDiffuse"));
+    const auto monitor = Texture::MakeTarget({32, 32});
+    FindComponents<Camera>()[2]->target = monitor;
+    far->OwnMaterial()->SetTexture(monitor);
+    Draw();
+    EXPECT_COLOR(At(0.25f, 0.5f), kRed);
+    EXPECT_COLOR(At(0.75f, 0.5f), kGreen);
+    EXPECT_COLOR(At(0.02f, 0.5f), kBlack);
+
+    const int drawn = DrawnFrames();
+    stage.Frame(3);
+    EXPECT_EQ(DrawnFrames(), drawn) << "nothing moved";
+    FindComponents<Camera>()[2]->background = kBlue;
+    Draw();
+    EXPECT_COLOR(At(0.75f, 0.5f), kBlue);
+}
+
+TEST_F(SceneDrawing, AnOwnMaterialChangesOneObjectOnly) {
+    stage.Load(R"(<scene>
+      <object position="0 0 -5"><Camera clear="Color" background="#000"/></object>
+      <object name="A" position="-1.5 0 0"><MeshRenderer mesh="shapes/box"/></object>
+      <object name="B" position="1.5 0 0"><MeshRenderer mesh="shapes/box"/></object>
+    </scene>)");
+    const auto shared = std::make_shared<Material>("Custom/UnlitDiffuse");
+    shared->SetColor(kGreen);
+    auto* a = FindObject("A")->Get<MeshRenderer>();
+    a->SetSharedMaterial(shared);
+    FindObject("B")->Get<MeshRenderer>()->SetSharedMaterial(shared);
+    a->OwnMaterial()->SetColor(kRed);
+    a->OwnMaterial()->SetNumber("_Nonsense", 3);  // a property that the shader lacks does no harm
+    Draw();
+    EXPECT_COLOR(At(0.33f, 0.5f), kRed);
+    EXPECT_COLOR(At(0.67f, 0.5f), kGreen);
+    EXPECT_EQ(a->OwnMaterial(), a->SharedMaterial().get());
+}
+
+TEST_F(SceneDrawing, EqualOrdersKeepTheirPlaceAndHigherOnesComeLater) {
+    stage.Load(R"(<object position="0 0 -5"><Camera clear="Color" background="#000"/></object>)");
+    std::vector<MeshRenderer*> sheets;
+    for (Color color : {kRed, kGreen, kBlue}) {  // all at one place, all clear: the last one drawn covers
+        auto* sheet = SceneObject::Create("Sheet")->Add<MeshRenderer>();
+        sheet->mesh = FindAsset<Mesh>("shapes/quad");
+        sheet->SetMaterial(std::make_shared<Material>("Custom/UnlitTransparent"));
+        sheet->OwnMaterial()->SetColor(color);
+        sheets.push_back(sheet);
     }
-    auto* floor = Shape("plane", {0, 0, 0}, Color::FromBytes(70, 100, 115));
-    floor->transform->SetLocalScale({12, 1, 12});
-    RunFrame(0.02f);
-    WriteBytes("/tmp/r/look.png", EncodePng(CaptureScreen()));
+    for (int i = 0; i < 5; ++i) {
+        Draw();
+        EXPECT_COLOR(At(0.5f, 0.5f), kBlue);
+    }
+    sheets[0]->OwnMaterial()->SetOrder(2001);
+    Draw();
+    EXPECT_COLOR(At(0.5f, 0.5f), kRed);
+    sheets[2]->transform->SetPosition({0, 0, -1});
+    sheets[0]->OwnMaterial()->SetOrder(2000);
+    Draw();
+    EXPECT_COLOR(At(0.5f, 0.5f), kBlue);
+}
+
+TEST_F(SceneDrawing, LightsShowColoursAndThrowSoftShadows) {
+    stage.Load(R"(<scene>
+      <object position="0 6 0" rotation="90 0 0"><Camera clear="Color" background="#000" fieldOfView="20"/></object>
+      <object rotation="50 90 0"><Light shadowStrength="1"/></object>
+      <object scale="20 1 20"><MeshRenderer mesh="shapes/plane"/></object>
+      <object name="Box" position="-1 0.5 0"><MeshRenderer mesh="shapes/box"/></object>
+    </scene>)");
+    TheEnvironment().ambient = AmbientMode::Flat;
+    TheEnvironment().ambientColor = kBlack;
+    for (MeshRenderer* renderer : FindComponents<MeshRenderer>()) {
+        renderer->SetMaterial(std::make_shared<Material>("Diffuse"));
+        renderer->OwnMaterial()->SetColor({0.5f, 0.5f, 0.5f});
+    }
+    Draw();
+    const float lit = At(0.9f, 0.5f).g, shaded = At(0.52f, 0.5f).g;
+    EXPECT_GT(lit, 0.35f);
+    EXPECT_LT(shaded, lit * 0.4f);
+    int between = 0;  // over the edge of the shadow
+    for (float x = 0.52f; x < 0.7f; x += 1.f / kSize.x) {
+        const float light = At(x, 0.5f).g;
+        between += light > shaded + 0.05f && light < lit - 0.05f;
+    }
+    EXPECT_GE(between, 1);
+    EXPECT_LE(between, 12);
+
+    FindObject("Box")->Get<MeshRenderer>()->castsShadows = false;
+    Draw();
+    EXPECT_NEAR(At(0.52f, 0.5f).g, lit, 0.05f);
+}
+
+TEST_F(SceneDrawing, EdgesHaveNoStairs) {
+    stage.Load(R"(<scene>
+      <object position="0 0 -5"><Camera clear="Color" background="#000"/></object>
+      <object rotation="0 0 20" scale="3 3 3"><MeshRenderer mesh="shapes/quad"/></object>
+    </scene>)");
+    FindComponent<MeshRenderer>()->SetMaterial(std::make_shared<Material>("Custom/UnlitDiffuse"));
+    Draw();
+    int between = 0;
+    for (int x = 0; x < kSize.x; ++x) {
+        for (int y = 0; y < kSize.y; ++y) between += picture.At(x, y)[1] > 20 && picture.At(x, y)[1] < 235;
+    }
+    EXPECT_GT(between, 50);
+}
+
+// ---- lines, trails, particles ----
+
+TEST_F(SceneDrawing, LinesHaveWidthColoursAndPointsThatStay) {
+    stage.Load(R"(<scene>
+      <object position="0 0 -5"><Camera clear="Color" background="#000"/></object>
+      <object position="9 9 9"><LineRenderer points="-4 0 0; 4 0 0" startColor="#F00" endColor="#00F" widths="0.2; 1.5; 0.2"/></object>
+    </scene>)");
+    auto* line = FindComponent<LineRenderer>();
+    line->SetMaterial(std::make_shared<Material>("Sprites/Default"));
+    Draw();
+    EXPECT_GT(At(0.12f, 0.5f).r, 0.8f);
+    EXPECT_GT(At(0.88f, 0.5f).b, 0.8f);
+    EXPECT_GT(At(0.5f, 0.6f).r, 0.3f) << "broad in the middle";
+    EXPECT_COLOR(At(0.12f, 0.6f), kBlack);
+
+    line->SetPoint(1, {NAN, 0, 0});
+    EXPECT_EQ(line->Points()[1], Vec3(4, 0, 0));
+    line->SetPointCount(3);
+    EXPECT_EQ(line->Points()[0], Vec3(-4, 0, 0));
+    EXPECT_EQ(line->Points()[2], Vec3(0));
+    line->SetPointCount(0);
+    Draw();
+    EXPECT_COLOR(At(0.5f, 0.5f), kBlack);
+
+    line->SetPoints({{-13, -9, -9}, {-5, -9, -9}});
+    line->worldSpace = false;  // with its object at 9 9 9
+    Draw();
+    EXPECT_GT(At(0.12f, 0.5f).r, 0.8f);
+}
+
+TEST_F(SceneDrawing, ATrailFollowsAndFades) {
+    stage.Load(R"(<scene>
+      <object position="0 0 -5"><Camera clear="Color" background="#000"/></object>
+      <object name="Ball" position="-3 0 0"><TrailRenderer time="0.5" startWidth="0.5" endWidth="0.5"/></object>
+    </scene>)");
+    SceneObject* ball = FindObject("Ball");
+    auto* trail = ball->Get<TrailRenderer>();
+    trail->SetMaterial(std::make_shared<Material>("Sprites/Default"));
+    for (int i = 0; i < 15; ++i) {
+        ball->transform->Move({0.4f, 0, 0});
+        stage.Frame();
+    }
+    Draw();
+    EXPECT_GT(At(0.3f, 0.5f).r, 0.8f);
+    const float time = std::exchange(trail->time, -1.f);
+    stage.Frame();
+    trail->time = time;
+    Draw();
+    EXPECT_COLOR(At(0.3f, 0.5f), kBlack);
+    ball->transform->Move({-1, 0, 0});
+    stage.Run(1);
+    const int drawn = DrawnFrames();
+    stage.Frame(3);
+    EXPECT_EQ(DrawnFrames(), drawn) << "a trail that is gone costs nothing";
+}
+
+TEST_F(SceneDrawing, ParticlesFlyAndEnd) {
+    stage.Load(R"(<scene>
+      <object position="0 0 -5"><Camera clear="Color" background="#000"/></object>
+      <object name="Fountain" position="0 -2 0" rotation="-90 0 0">
+        <ParticleSystem duration="0.5" loop="false" rate="100" burst="5" lifetime="1" speed="3" angle="2" size="0.8"/>
+      </object>
+    </scene>)");
+    auto* system = FindComponent<ParticleSystem>();
+    system->SetMaterial(std::make_shared<Material>("Particles/Additive"));
+    stage.Frame();
+    EXPECT_GE(system->ParticleCount(), 5);
+    stage.Run(0.7f);
+    Draw();
+    EXPECT_GT(At(0.5f, 0.5f).r, 0.5f);
+    EXPECT_COLOR(At(0.1f, 0.5f), kBlack);
+    const int count = system->ParticleCount();
+    EXPECT_GT(count, 30);
+    system->Play();
+    EXPECT_EQ(system->ParticleCount(), count) << "it played already";
+    stage.Run(1.5f);
+    EXPECT_EQ(system->ParticleCount(), 0);
+    EXPECT_FALSE(system->IsPlaying());
+    system->emits = false;
+    system->burst = 0;
+    system->Play();
+    stage.Run(0.2f);
+    EXPECT_EQ(system->ParticleCount(), 0);
 }

@@ -50,7 +50,7 @@ std::shared_ptr<Shader> Shader::FromSource(std::string name, std::string source)
 }
 
 Shader::~Shader() {
-    for (const Program& program : programs_) {
+    for (const auto& [key, program] : programs_) {
         if (program.id && program.context == ContextNumber()) glDeleteProgram(program.id);
     }
 }
@@ -131,6 +131,11 @@ void Shader::ReadHeader() {
         ++number;
         if (Trim(line).starts_with("#pragma")) ReadPragma(Trim(line), number);
     }
+    isLit_ = source_.find("\"light.glsl\"") != source_.npos;
+    for (ShaderProperty& property : properties_) {
+        const bool isPicture = property.name == "_MainTex" && source_.find("PictureAt") != source_.npos;
+        property.isFeature = isPicture || source_.find("HAS" + property.name) != source_.npos;
+    }
 }
 
 // ---- compiling ----
@@ -179,11 +184,16 @@ static std::string ReadableMessage(std::string_view log, const std::vector<std::
     return Concat("shaders/", files[0], ": ", Trim(log));
 }
 
-unsigned Shader::Compile(unsigned kind, VertexSource source) {
-    static constexpr const char* kSources[kVertexSources] = {"MESH", "BONED", "LINE", "PARTICLE"};
+unsigned Shader::Compile(unsigned kind, VertexSource source, uint32_t features) {
+    static constexpr const char* kSources[] = {"MESH", "BONED", "LINE", "PARTICLE"};
     files_ = {name + ".glsl"};
     std::string text = Concat(kVersion, "#define ", kSources[int(source)], "\n");
     text += kind == GL_VERTEX_SHADER ? "#define VERTEX\n" : "#define FRAGMENT\n";
+    if (features & kFogFeature) text += "#define FOG\n";
+    text += Concat("#define LIGHTS ", (features & kLightsFeature) >> kLightsShift, "\n");
+    for (size_t i = 0; i < std::min<size_t>(properties_.size(), kLightsShift); ++i) {
+        if (features >> i & 1) text += Concat("#define HAS", properties_[i].name, "\n");
+    }
     Expand(failed_ ? kPlainSource : source_, files_, text);
     const GLuint part = glCreateShader(kind);
     const char* start = text.c_str();
@@ -211,17 +221,17 @@ static std::string Link(GLuint program, const std::array<GLuint, 2>& parts, cons
     return Concat("shaders/", files[0], ": ", Trim(log));
 }
 
-void Shader::Build(VertexSource source) {
-    Program& program = programs_[size_t(source)];
+void Shader::Build(VertexSource source, uint32_t features) {
+    Program& program = *current_;
     program = {glCreateProgram(), ContextNumber()};
-    const std::array<GLuint, 2> parts{Compile(GL_VERTEX_SHADER, source), Compile(GL_FRAGMENT_SHADER, source)};
+    const std::array<GLuint, 2> parts{Compile(GL_VERTEX_SHADER, source, features), Compile(GL_FRAGMENT_SHADER, source, features)};
     const std::string message = Link(program.id, parts, files_);
     for (GLuint part : parts) glDeleteShader(part);
     if (!message.empty() && !failed_) {
         LogError("Shader: ", message);
         failed_ = true;
         glDeleteProgram(program.id);
-        return Build(source);
+        return Build(source, features);
     }
     for (const ShaderProperty& property : properties_) {
         program.properties.emplace_back(glGetUniformLocation(program.id, property.name.c_str()),
@@ -231,9 +241,10 @@ void Shader::Build(VertexSource source) {
     if (view != GL_INVALID_INDEX) glUniformBlockBinding(program.id, view, 0);
 }
 
-void Shader::Use(VertexSource source) {
-    current_ = &programs_[size_t(source)];
-    if (current_->context != ContextNumber()) Build(source);
+void Shader::Use(VertexSource source, uint32_t features) {
+    if (!isLit_) features &= ~kLightsFeature;
+    current_ = &programs_[uint32_t(source) << 30 | features];
+    if (current_->context != ContextNumber()) Build(source, features);
     glUseProgram(current_->id);
 }
 

@@ -9,9 +9,10 @@
 #include "engine/render/camera.h"
 #include "engine/render/item_drawing.h"
 #include "engine/render/light.h"
+#include "engine/render/surface.h"
 #include "engine/render/view_block.h"
 
-static constexpr int kSize = 2048;
+static constexpr int kSize = 1024;
 static constexpr float kReach = 40;  // around what the camera sees, where the scene is larger
 
 static void Enclose(Bounds& box, const DrawItem& item, const Mat4& view) {
@@ -59,20 +60,42 @@ void ShadowMap::Prepare() {
     if (context_ == ContextNumber()) return;
     context_ = ContextNumber();
     drawn_ = 0;
-    glGenTextures(1, &texture_);
+    glGenTextures(3, textures_);
+    glGenFramebuffers(3, framebuffers_);
+    for (int i = 0; i < 3; ++i) {
+        const int width = i > 0 ? kSize / 2 : kSize, height = i > 1 ? kSize / 2 : kSize;
+        glActiveTexture(GL_TEXTURE0 + kShadowUnit);
+        glBindTexture(GL_TEXTURE_2D, textures_[i]);
+        glTexImage2D(GL_TEXTURE_2D, 0, i ? GL_RG32F : GL_DEPTH_COMPONENT24, width, height, 0, i ? GL_RG : GL_DEPTH_COMPONENT,
+                     GL_FLOAT, nullptr);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, i == 2 ? GL_LINEAR : GL_NEAREST);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, i == 2 ? GL_LINEAR : GL_NEAREST);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+        glBindFramebuffer(GL_FRAMEBUFFER, framebuffers_[i]);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, i ? GL_COLOR_ATTACHMENT0 : GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, textures_[i], 0);
+        if (i) continue;
+        glDrawBuffer(GL_NONE);
+        glReadBuffer(GL_NONE);
+    }
+    glDisable(GL_SCISSOR_TEST);
+    ClearTarget(Vec4(0));  // without shadows shaders read it all the same
+}
+
+void ShadowMap::Soften() {
+    static auto& shader = *new std::shared_ptr<Shader>(Shader::Find("Effects/Soft Shadow"));
+    if (!shader) return;
+    shader->Use();
+    SetDrawState(shader->State());
+    shader->Set(shader->Slot("source"), kShadowUnit);
     glActiveTexture(GL_TEXTURE0 + kShadowUnit);
-    glBindTexture(GL_TEXTURE_2D, texture_);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_DEPTH_COMPONENT24, kSize, kSize, 0, GL_DEPTH_COMPONENT, GL_FLOAT, nullptr);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
-    glGenFramebuffers(1, &framebuffer_);
-    glBindFramebuffer(GL_FRAMEBUFFER, framebuffer_);
-    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, texture_, 0);
-    glDrawBuffer(GL_NONE);
-    glReadBuffer(GL_NONE);
+    for (int pass = 1; pass < 3; ++pass) {
+        glBindFramebuffer(GL_FRAMEBUFFER, framebuffers_[pass]);
+        glBindTexture(GL_TEXTURE_2D, textures_[pass - 1]);
+        glViewport(0, 0, kSize / 2, pass > 1 ? kSize / 2 : kSize);
+        shader->Set(shader->Slot("secondPass"), float(pass - 1));
+        FillTarget();
+    }
 }
 
 bool ShadowMap::Update(const DrawList& list, const Light* light, const Camera& camera) {
@@ -91,7 +114,7 @@ bool ShadowMap::Update(const DrawList& list, const Light* light, const Camera& c
     if (stamp.Value() == drawn_) return true;
     drawn_ = stamp.Value();
 
-    glBindFramebuffer(GL_FRAMEBUFFER, framebuffer_);
+    glBindFramebuffer(GL_FRAMEBUFFER, framebuffers_[0]);
     glViewport(0, 0, kSize, kSize);
     glDisable(GL_SCISSOR_TEST);
     SetDrawState({.culling = Culling::None});
@@ -99,17 +122,15 @@ bool ShadowMap::Update(const DrawList& list, const Light* light, const Camera& c
     ViewBlock(view_, projection_, Vec2(kSize)).Use();
     static auto& shader = *new std::shared_ptr<Shader>(Shader::Find("Effects/Shadow"));
     glEnable(GL_DEPTH_CLAMP);  // what stands before the box still throws its shadow into it
-    glEnable(GL_POLYGON_OFFSET_FILL);
-    glPolygonOffset(2, 4);
     if (shader) ItemDrawing{list, camera}.DrawPlain(casters_, *shader);
-    glDisable(GL_POLYGON_OFFSET_FILL);
     glDisable(GL_DEPTH_CLAMP);
+    Soften();
     return true;
 }
 
 void ShadowMap::Use() const {
     glActiveTexture(GL_TEXTURE0 + kShadowUnit);
-    glBindTexture(GL_TEXTURE_2D, texture_);
+    glBindTexture(GL_TEXTURE_2D, textures_[2]);
 }
 
 Mat4 ShadowMap::ToShadow() const {

@@ -21,6 +21,8 @@ private:
     Mat4 view_{1}, projection_{1};
     float pixelSize_ = 0;
     uint64_t drawn_ = 0;
-    unsigned texture_ = 0, framebuffer_ = 0;
+    void Soften();
+
+    unsigned textures_[3] = {}, framebuffers_[3] = {};  // depths, then the two passes that soften them
     int context_ = 0;
 };

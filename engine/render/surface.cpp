@@ -66,11 +66,4 @@ void CopyPicture(Texture& from, Texture* to) {
     PutPicture(from);
 }
 
-void FillTarget() {
-    static GLuint array = 0;  // without one nothing is drawn
-    static int context = 0;
-    if (context != ContextNumber()) glGenVertexArrays(1, &array);
-    context = ContextNumber();
-    glBindVertexArray(array);
-    glDrawArrays(GL_TRIANGLES, 0, 3);
-}
+void FillTarget() { DrawBare(false, 3); }

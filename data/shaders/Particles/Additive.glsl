@@ -9,7 +9,7 @@ uniform vec4 _TintColor, _MainTex_ST;
 uniform sampler2D _MainTex;
 
 void main() {
-    pixel = texture(_MainTex, uv * _MainTex_ST.xy + _MainTex_ST.zw) * tint * _TintColor * vec4(2, 2, 2, 1);
+    pixel = PictureAt(_MainTex, _MainTex_ST) * tint * _TintColor * vec4(2, 2, 2, 1);
     pixel.rgb = WithFog(pixel.rgb, at, vec3(0));
 }
 #endif

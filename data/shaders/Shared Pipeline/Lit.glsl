@@ -20,12 +20,23 @@ uniform float _BumpScale, _Metallic, _Smoothness, _Cutoff, _Surface;
 
 void main() {
     vec2 place = uv * _MainTex_ST.xy + _MainTex_ST.zw;
-    vec4 color = texture(_MainTex, place) * _Color * tint;
+    vec4 color = _Color * tint;
+    vec3 n = normalize(gl_FrontFacing ? normal : -normal), glow = _EmissionColor.rgb;
+#ifdef HAS_MainTex
+    color *= texture(_MainTex, place);
+#endif
+#ifdef HAS_Cutoff
     if (color.a < _Cutoff) discard;
-    vec3 n = normalize(gl_FrontFacing ? normal : -normal);
-    if (textureSize(_BumpMap, 0).x > 1) n = Bumped(_BumpMap, place, n, tangent, _BumpScale);
-    vec3 glow = _EmissionColor.rgb == vec3(0) ? vec3(0) : _EmissionColor.rgb * texture(_EmissionMap, place).rgb;
-    Surface surface = Surface(color.rgb * texture(_OcclusionMap, place).r, n, _Smoothness, _Metallic, glow);
-    pixel = vec4(WithFog(Lit(surface, at), at), _Surface > 0.5 ? color.a : 1.0);
+#endif
+#ifdef HAS_BumpMap
+    n = Bumped(_BumpMap, place, n, tangent, _BumpScale);
+#endif
+#ifdef HAS_EmissionMap
+    glow *= texture(_EmissionMap, place).rgb;
+#endif
+#ifdef HAS_OcclusionMap
+    color.rgb *= texture(_OcclusionMap, place).r;
+#endif
+    pixel = vec4(WithFog(Lit(Surface(color.rgb, n, _Smoothness, _Metallic, glow)), at), _Surface > 0.5 ? color.a : 1.0);
 }
 #endif

@@ -13,9 +13,12 @@ uniform sampler2D _MainTex;
 uniform float _Smoothness, _Surface;
 
 void main() {
-    vec4 color = texture(_MainTex, uv * _MainTex_ST.xy + _MainTex_ST.zw) * _Color * tint;
-    vec3 n = gl_FrontFacing ? normal : -normal;
-    vec3 lit = Lit(Surface(color.rgb, n, _Smoothness, 0, _EmissionColor.rgb), at);
+    vec4 color = _Color * tint;
+#ifdef HAS_MainTex
+    color *= texture(_MainTex, uv * _MainTex_ST.xy + _MainTex_ST.zw);
+#endif
+    vec3 n = normalize(gl_FrontFacing ? normal : -normal);
+    vec3 lit = Lit(Surface(color.rgb, n, _Smoothness, 0, _EmissionColor.rgb));
     pixel = vec4(WithFog(lit, at), _Surface > 0.5 ? color.a : 1.0);
 }
 #endif

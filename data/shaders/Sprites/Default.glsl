@@ -9,7 +9,7 @@ uniform vec4 _Color, _MainTex_ST;
 uniform sampler2D _MainTex;
 
 void main() {
-    pixel = texture(_MainTex, uv * _MainTex_ST.xy + _MainTex_ST.zw) * _Color * tint;
+    pixel = PictureAt(_MainTex, _MainTex_ST) * _Color * tint;
     pixel.rgb = WithFog(pixel.rgb, at);
 }
 #endif

@@ -1,83 +1,72 @@
 // Light on surfaces. Sums are made with squared colours, which is how light adds up; the screen gets the root.
 // A white light of full strength shows a surface that faces it in its own colour.
 #ifdef FRAGMENT
+#include "shadow.glsl"
 
-uniform sampler2DShadow shadowMap;
-uniform vec4 ambient[9];
-uniform float receivesShadow;
-uniform float shadowShift;  // away from the surface, so that it does not shade itself
+uniform sampler2D shadowMap;
+uniform float receivesShadow;  // how dark shadows are on this one
 
 struct Surface {
     vec3 color;
-    vec3 normal;
+    vec3 normal;  // of unit length
     float smoothness;
     float metal;
     vec3 glow;
 };
 
-vec3 AmbientFrom(vec3 n) {
-    vec3 light = ambient[0].rgb + ambient[1].rgb * n.x + ambient[2].rgb * n.y + ambient[3].rgb * n.z +
-                 ambient[4].rgb * (n.x * n.y) + ambient[5].rgb * (n.y * n.z) + ambient[6].rgb * (n.x * n.z) +
-                 ambient[7].rgb * (3 * n.z * n.z - 1) + ambient[8].rgb * (n.x * n.x - n.y * n.y);
-    return max(light, vec3(0));
+// Share of the main light that arrives.
+float Unshaded() {
+    vec2 inside = step(vec2(0), inShadow.xy) * step(inShadow.xy, vec2(1));
+    float light = LightThrough(texture(shadowMap, inShadow.xy).rg, min(inShadow.z, 1.0));
+    return 1 - receivesShadow * (1 - light) * inside.x * inside.y;
 }
 
-// Share of the main light that arrives: a soft edge from eight places around the point.
-float ShadowAt(vec3 point, vec3 n, float lit) {
-    if (lightCount.y < 0.5 || receivesShadow < 0.5) return 1.0;
-    vec3 place = (toShadow * vec4(point + n * shadowShift * (3 - 2 * lit), 1)).xyz;
-    if (any(lessThan(place.xy, vec2(0))) || any(greaterThan(place.xy, vec2(1)))) return 1.0;
-    place.z = min(place.z, 1.0);  // beyond all that casts shadows
-    const vec2 around[8] = vec2[8](vec2(-0.33, -0.95), vec2(0.47, -0.42), vec2(-0.98, -0.19), vec2(-0.24, -0.06),
-                                   vec2(0.93, 0.16), vec2(0.22, 0.45), vec2(-0.62, 0.63), vec2(0.36, 0.93));
-    vec2 spread = 1.7 / vec2(textureSize(shadowMap, 0));
-    float light = 0;
-    for (int i = 0; i < 8; ++i) light += texture(shadowMap, vec3(place.xy + around[i] * spread, place.z));
-    return 1 - fog.w * (1 - light / 8);
-}
-
-// Direction towards a light, and how much of it arrives.
+// Direction towards a light beside the main one, and how much of it arrives.
 vec4 LightAt(int i, vec3 point) {
-    if (lightPlace[i].w < 0.5) return vec4(lightPlace[i].xyz, 1);
-    vec3 way = lightPlace[i].xyz - point;
-    float squared = dot(way, way), reach = squared * lightColor[i].a * lightColor[i].a;
-    vec3 towards = way * inversesqrt(max(squared, 1e-8));
+    vec3 way = lightPlace[i].xyz - point * lightPlace[i].w;
+    float squared = max(dot(way, way), 1e-8), reach = squared * lightColor[i].a * lightColor[i].a * lightPlace[i].w;
+    vec3 towards = way * inversesqrt(squared);
     float fade = max(1 - reach * reach, 0.0);
-    float strength = fade * fade / (1 + 8 * reach);
-    if (lightAim[i].w > -1.5) {
-        float cone = dot(-towards, lightAim[i].xyz);
-        strength *= smoothstep(lightAim[i].w, mix(lightAim[i].w, 1.0, 0.25), cone);
-    }
-    return vec4(towards, strength);
+    float cone = lightAim[i].w > -1.5 ? smoothstep(lightAim[i].w, mix(lightAim[i].w, 1.0, 0.25), dot(-towards, lightAim[i].xyz)) : 1.0;
+    return vec4(towards, fade * fade / (1 + 8 * reach) * cone);
 }
 
 // What is brighter than the screen can show bends off gently instead of being cut.
 vec3 ToScreen(vec3 light) {
     vec3 root = sqrt(max(light, vec3(0)));
     vec3 over = max(root - 0.8, vec3(0));
-    return min(root, vec3(0.8)) + over / (1 + over * 2.2);
+    return min(root, vec3(0.8)) + over / (1 + over * 3);
 }
 
-vec3 Lit(Surface s, vec3 point) {
-    vec3 toEye = ToEye(point), n = normalize(s.normal);
+// What arrives from one direction: spread evenly, and mirrored in a spot that is the smaller the smoother it is.
+vec3 Reflected(vec3 towards, vec3 toEye, vec3 n, float lit, vec3 diffuse, vec3 mirrored, float rough) {
+    vec3 middle = normalize(towards + toEye);
+    float a = max(rough * rough, 0.02), square = a * a;
+    float facing = max(dot(n, middle), 0.0), steep = max(dot(towards, middle), 0.0);
+    float spread = facing * facing * (square - 1) + 1;
+    float spot = square / (spread * spread * max(steep * steep, 0.1) * (a * 4 + 2));
+    return (diffuse + mirrored * min(spot, 16.0)) * max(lit, 0.0);
+}
+
+vec3 Lit(Surface s) {
+    vec3 toEye = normalize(viewer), n = s.normal;
     vec3 own = s.color * s.color, diffuse = own * (1 - s.metal);
     vec3 mirrored = mix(vec3(0.04), own, s.metal);
-    float rough = max(1 - s.smoothness, 0.04), sharp = 2 / (rough * rough * rough * rough) - 1;
-    float facing = max(dot(n, toEye), 0.0), grazing = pow(1 - facing, 5.0);
+    float rough = 1 - s.smoothness, away = 1 - max(dot(n, toEye), 0.0), grazing = away * away;
+    grazing *= grazing * away;
 
-    vec3 light = diffuse * AmbientFrom(n);
-    vec3 reflection = mirrored + (max(vec3(s.smoothness), mirrored) - mirrored) * grazing;
-    light += reflection * AmbientFrom(reflect(-toEye, n)) * (0.4 + 0.6 * s.smoothness);
-    int lights = int(lightCount.x);
-    for (int i = 0; i < lights; ++i) {
-        vec4 arriving = LightAt(i, point);
-        float lit = dot(n, arriving.xyz);
-        if (lit <= 0 || arriving.w <= 0) continue;
-        if (i == 0) arriving.w *= ShadowAt(point, n, lit);
-        vec3 middle = normalize(arriving.xyz + toEye);
-        float shine = (sharp + 8) / 25 * pow(max(dot(n, middle), 0.0), sharp) * s.smoothness;
-        light += (diffuse + mirrored * min(shine, 12.0)) * lightColor[i].rgb * (lit * arriving.w);
+    vec3 light = diffuse * around;
+    light += (mirrored + (max(vec3(s.smoothness), mirrored) - mirrored) * grazing) * reflected * (0.4 + 0.6 * s.smoothness);
+#if LIGHTS > 0
+    float lit = dot(n, lightPlace[0].xyz);
+    light += Reflected(lightPlace[0].xyz, toEye, n, lit, diffuse, mirrored, rough) * lightColor[0].rgb * Unshaded();
+#endif
+#if LIGHTS > 1
+    for (int i = 1; i < LIGHTS; ++i) {
+        vec4 arriving = LightAt(i, at);
+        light += Reflected(arriving.xyz, toEye, n, dot(n, arriving.xyz), diffuse, mirrored, rough) * lightColor[i].rgb * arriving.w;
     }
+#endif
     return ToScreen(light) + s.glow;
 }
 

@@ -1,5 +1,5 @@
 // The vertex side of everything in the scene: meshes, boned meshes, lines and particles. Gives the fragment side
-// `at`, `normal`, `tangent`, `uv` and `tint`. A shader may define MOVE_VERTEX and write its own MoveVertex.
+// `at`, `normal`, `tangent`, `uv` and `tint`, and what light.glsl needs. A shader may define MOVE_VERTEX and write its own MoveVertex.
 #include "view.glsl"
 
 #ifdef VERTEX
@@ -21,9 +21,15 @@ out vec3 normal;
 out vec4 tangent;
 out vec2 uv;
 out vec4 tint;
+out vec3 viewer;     // the way there, not of unit length
+out vec3 inShadow;   // place in the shadow map
+out vec3 around;     // light from all around that falls on the surface
+out vec3 reflected;  // light from where a mirror would send the view
 
+uniform vec4 ambient[9];
+uniform float shadowShift;  // away from the surface, so that it does not shade itself
 uniform samplerBuffer values;  // of bones or points of a line
-uniform vec4 lineShape;        // width at the start and at the end, number of points, 1 when closed
+uniform vec4 lineShape;        // greatest width, -, number of points, 1 when closed
 uniform vec4 lineColors[8];    // evenly from start to end
 
 uniform vec2 screenShift;      // moves the picture of it; 2 is the whole width
@@ -55,7 +61,8 @@ vec3 PointAt(int i) {
 void PutLine() {
     int last = int(lineShape.z) - 1, i = gl_VertexID / 2;
     float side = gl_VertexID % 2 == 0 ? -1.0 : 1.0;
-    float share = texelFetch(values, i).w;
+    float code = texelFetch(values, i).w;  // the point's share of the way, and its width
+    float share = mod(code, 4096.0) / 4095, width = floor(code / 4096) / 4095 * lineShape.x;
     vec3 here = PointAt(i), before = PointAt(max(i - 1, 0)), after = PointAt(min(i + 1, last));
     if (lineShape.w > 0.5 && i == 0) before = PointAt(last - 1);
     if (lineShape.w > 0.5 && i == last) after = PointAt(1);
@@ -72,7 +79,6 @@ void PutLine() {
     // Longer at a bend, so that the ribbon keeps its width.
     float stretch = length1 > 1e-9 && length2 > 1e-9 ? 1 / max(dot(across, across2), 0.5) : 1.0;
 
-    float width = mix(lineShape.x, lineShape.y, share);
     float pixel = 2 * (eye.w > 0.5 ? abs(dot(here - eye.xyz, forward.xyz)) : 1.0) / (projection[1][1] * screen.y);
     float drawn = max(width, pixel);
     at = here + across * (side * stretch * drawn * 0.5);
@@ -103,6 +109,13 @@ void PutParticle() {
 }
 #endif
 
+vec3 AmbientFrom(vec3 n) {
+    vec3 light = ambient[0].rgb + ambient[1].rgb * n.x + ambient[2].rgb * n.y + ambient[3].rgb * n.z +
+                 ambient[4].rgb * (n.x * n.y) + ambient[5].rgb * (n.y * n.z) + ambient[6].rgb * (n.x * n.z) +
+                 ambient[7].rgb * (3 * n.z * n.z - 1) + ambient[8].rgb * (n.x * n.x - n.y * n.y);
+    return max(light, vec3(0));
+}
+
 void main() {
 #if defined(LINE)
     PutLine();
@@ -125,6 +138,11 @@ void main() {
 #ifdef MOVE_VERTEX
     MoveVertex();
 #endif
+    viewer = eye.w > 0.5 ? eye.xyz - at : -forward.xyz;
+    vec3 n = normalize(normal);
+    inShadow = (toShadow * vec4(at + n * shadowShift * (3 - 2 * abs(dot(n, lightPlace[0].xyz))), 1)).xyz;
+    around = AmbientFrom(n);
+    reflected = AmbientFrom(reflect(-normalize(viewer), n));
     gl_Position = viewProjection * vec4(at, 1);
     gl_Position.xy += screenShift * gl_Position.w;
 }
@@ -136,6 +154,21 @@ in vec3 normal;
 in vec4 tangent;
 in vec2 uv;
 in vec4 tint;
+in vec3 viewer;
+in vec3 inShadow;
+in vec3 around;
+in vec3 reflected;
 out vec4 pixel;
+
+// What a flat thing shows; particles without a picture are soft dots.
+vec4 PictureAt(sampler2D map, vec4 placement) {
+#ifdef HAS_MainTex
+    return texture(map, uv * placement.xy + placement.zw);
+#elif defined(PARTICLE)
+    return vec4(1, 1, 1, smoothstep(1.0, 0.0, length(uv * 2 - 1)));
+#else
+    return vec4(1);
+#endif
+}
 
 #endif

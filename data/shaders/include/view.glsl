@@ -10,8 +10,8 @@ layout(std140) uniform View {
     vec4 forward;
     vec4 screen;         // size in pixels, and 1 / size
     vec4 fogColor;       // a: mode, as the environment numbers it
-    vec4 fog;            // density, start, end, strength of the shadow
-    vec4 lightCount;     // y: 1 when the first light has a shadow map
+    vec4 fog;            // density, start, end
+    vec4 lightCount;
     vec4 lightPlace[MOST_LIGHTS];  // w: 0 for a direction towards the light
     vec4 lightColor[MOST_LIGHTS];  // a: 1 / range
     vec4 lightAim[MOST_LIGHTS];    // where a spot shines; w: cosine of its half angle, -2 for others
@@ -23,12 +23,14 @@ vec3 ToEye(vec3 point) {
 }
 
 vec3 WithFog(vec3 color, vec3 point, vec3 fogged) {
-    if (fogColor.a < 0.5) return color;
+#ifdef FOG
     float depth = distance(eye.xyz, point);
     float clearness = fogColor.a < 1.5   ? clamp((fog.z - depth) / max(fog.z - fog.y, 0.0001), 0, 1)
                       : fogColor.a < 2.5 ? exp(-fog.x * depth)
                                          : exp(-fog.x * depth * fog.x * depth);
-    return mix(fogged, color, clearness);
+    color = mix(fogged, color, clearness);
+#endif
+    return color;
 }
 vec3 WithFog(vec3 color, vec3 point) {
     return WithFog(color, point, fogColor.rgb);
