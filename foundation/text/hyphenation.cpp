@@ -135,8 +135,9 @@ std::string TextJustificationHyphenSupporter::GetHyphenization(const std::string
     std::string result;
     size_t start = 0;
     bool isInTag = false;
+    const size_t lastTagEnd = fulltext.rfind('>');
     for (size_t i = 0; i <= fulltext.size(); ++i) {  // blanks inside a tag don't end a word
-        if (i < fulltext.size() && fulltext[i] == '<') isInTag = fulltext.find('>', i) != fulltext.npos;
+        if (i < fulltext.size() && fulltext[i] == '<') isInTag = lastTagEnd != fulltext.npos && lastTagEnd > i;
         if (i < fulltext.size() && fulltext[i] == '>') isInTag = false;
         if (i < fulltext.size() && (fulltext[i] != ' ' || isInTag)) continue;
         result += GetWordHyphenization(fulltext.substr(start, i - start));

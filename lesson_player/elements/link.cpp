@@ -2,7 +2,6 @@
 
 #include "accounts/analytics/analytics.h"
 #include "engine/platform/device.h"
-#include "lesson_player/elements/text.h"
 
 REGISTER_COMPONENT(QelMCExternalLink, BASE(QelModularContent), FIELD(text), FIELD(myOpenButton));
 
@@ -23,16 +22,10 @@ void QelMCExternalLink::Open() {
 }
 
 void QelMCExternalLink::AppendContent(const std::string& line) {
-    if (IsEnabled()) text->SetText(text->Text() + line + "\n");
+    lines_ += line;
+    lines_ += '\n';
 }
 
 void QelMCExternalLink::DoneAppending() {
-    if (IsEnabled()) text->SetText(std::string(Trim(text->Text())));
-}
-
-void QelMCExternalLink::OnUpdate() {
-    const float preference = QelMCText::GetPreferredSizeMultiplyer();
-    if (preference == lastUsedPreference) return;
-    lastUsedPreference = preference;
-    text->SetFontSize(QelMCText::BodySize());
+    if (IsEnabled()) text->SetText(std::string(Trim(std::exchange(lines_, ""))));
 }

@@ -7,13 +7,13 @@ class QelMCExternalLink : public QelModularContent {
 public:
     Ref<RichLabel> text;
     Ref<Button> myOpenButton;
-    float lastUsedPreference = 0;
 
     void Initialize(const TagProperties& properties) override;
     void AppendContent(const std::string& line) override;
     void DoneAppending() override;
-    void OnUpdate() override;
 
 private:
     void Open();
+
+    std::string lines_;  // until all have come
 };

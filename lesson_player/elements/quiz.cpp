@@ -38,16 +38,18 @@ void QelMCQuizToggle::Initialize(const TagProperties& properties) {
     id = properties.Get("id");
     isCorrect = properties.Truth("correct").value_or(false);
     explanation.clear();
+    lines_.clear();
     if (text) text->ClearText();
 }
 
 void QelMCQuizToggle::AppendContent(const std::string& line) {
-    if (text) text->SetText(text->Text() + line + "\n");
+    lines_ += line;
+    lines_ += '\n';
 }
 
 void QelMCQuizToggle::DoneAppending() {
     QelModularContent::DoneAppending();
-    if (text) text->SetText(std::string(Trim(text->Text())));
+    if (text) text->SetText(std::string(Trim(std::exchange(lines_, ""))));
     MyRect()->MarkLayout();
     for (const MCLabel& label : labels) {
         if (label.Type() == "explanation") explanation = label.content;
@@ -140,12 +142,12 @@ void QelMCQuizHandler::OnDisable() {
 }
 
 void QelMCQuizHandler::OnUpdate() {
-    if (QelMCText::BodySize() != lastUsedPreference) FixFontSizes();
+    if (QelMCText::BodySize() != lastUsedSize) FixFontSizes();
 }
 
 void QelMCQuizHandler::FixFontSizes() {
-    lastUsedPreference = QelMCText::BodySize();
-    for (RichLabel* label : object->GetAllBelow<RichLabel>()) label->SetFontSize(lastUsedPreference);
+    lastUsedSize = QelMCText::BodySize();
+    for (RichLabel* label : object->GetAllBelow<RichLabel>()) label->SetFontSize(lastUsedSize);
 }
 
 // ---- answering ----

@@ -15,6 +15,9 @@ public:
     void Initialize(const TagProperties& properties) override;
     void AppendContent(const std::string& line) override;
     void DoneAppending() override;
+
+private:
+    std::string lines_;  // until all have come
 };
 
 // A question with one right answer. A wrong one is explained, and may be followed by another try; the right one closes it.
@@ -33,7 +36,7 @@ public:
     std::vector<Ref<SceneObject>> myContent;
     std::vector<Ref<QelMCQuizToggle>> myAlternatives;
     Ref<ToggleGroup> myToggleGroup;
-    float lastUsedPreference = -1;
+    float lastUsedSize = -1;
 
     void SetID(const std::string& to) override { id = to; }
     void RegisterAnswerListener(Callback<const std::string&, bool> listener) override { myListeners.Add(std::move(listener)); }
