@@ -109,6 +109,46 @@ static void MoveTowards(Vec2 direction) {
     }
 }
 
+// ---- scrolling ----
+
+static bool CanScroll(const ScrollView* view) {
+    if (!view || !view->IsRunning() || !view->vertical || !view->content || view->wheelStep <= 0) return false;
+    const auto* window = view->viewport ? view->viewport.Get() : static_cast<const RectTransform*>(view->transform);
+    return view->content->Height() > window->Height() + 1;
+}
+
+// The one around what has the focus, else the largest that isn't covered.
+static ScrollView* ViewForKeys() {
+    for (SceneObject* object = FocusedObject(); object; object = object->Parent()) {
+        if (auto* view = object->Get<ScrollView>(); CanScroll(view)) return view;
+    }
+    ScrollView* largest = nullptr;
+    float most = 0;
+    for (const Canvas* canvas : RunningCanvases()) {
+        for (ScrollView* view : canvas->object->GetAllBelow<ScrollView>()) {
+            const Rect area = static_cast<RectTransform*>(view->transform)->WorldRect();
+            const float size = area.Size().x * area.Size().y;
+            if (size <= most || !CanScroll(view)) continue;
+            const auto hits = HitInterface(area.Center());
+            if (hits.empty() || !hits.front().object->IsBelow(view->object)) continue;
+            largest = view;
+            most = size;
+        }
+    }
+    return largest;
+}
+
+static void ScrollBy(Key key) {
+    ScrollView* view = ViewForKeys();
+    if (!view) return;
+    if (key == Key::Home || key == Key::End) return view->SetVerticalPosition(key == Key::Home ? 1 : 0);
+    const bool isPage = key == Key::PageUp || key == Key::PageDown;
+    const float notches = isPage ? 0.9f * static_cast<RectTransform*>(view->transform)->Height() / view->wheelStep : 1;
+    PointerEvent event;
+    event.wheel.y = key == Key::Up || key == Key::PageUp ? notches : -notches;
+    view->OnScroll(event);
+}
+
 // ---- keys ----
 
 static void Cancel() {
@@ -120,8 +160,12 @@ static void Cancel() {
 
 static void TakeStroke(const KeyStroke& stroke) {
     if (stroke.key == Key::Tab) return MoveToNext(stroke.shift ? -1 : 1);
+    if (IsTypingText()) return;
     SceneObject* focused = FocusedObject();
-    if (!focused || IsTypingText()) return;
+    const bool isAlongText = stroke.key == Key::Up || stroke.key == Key::Down;
+    const bool isFarther = stroke.key == Key::PageUp || stroke.key == Key::PageDown || stroke.key == Key::Home || stroke.key == Key::End;
+    if (isFarther || (!focused && isAlongText)) return ScrollBy(stroke.key);
+    if (!focused) return;
     Int2 direction{0};
     switch (stroke.key) {
         case Key::Enter:

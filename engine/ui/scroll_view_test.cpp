@@ -137,3 +137,21 @@ TEST_F(ScrollViewTest, OneInsideAnotherHandsOnWhatIsNotItsOwn) {
     stage.Wheel(over, 100);
     EXPECT_NEAR(content->AnchoredPosition().x, 0, 0.1f);
 }
+
+TEST_F(ScrollViewTest, KeysScrollWhatIsSeenLargest) {
+    stage.PressKey(Key::Down);
+    stage.Frame(2);
+    const float line = Top();
+    EXPECT_GT(line, 50);
+    stage.PressKey(Key::PageDown);
+    stage.Frame(2);
+    EXPECT_GT(Top(), line + 100);
+    stage.PressKey(Key::Home);
+    stage.Frame(2);
+    EXPECT_NEAR(Top(), 0, 0.1f);
+
+    view->vertical = false;
+    stage.PressKey(Key::Down);
+    stage.Frame(2);
+    EXPECT_NEAR(Top(), 0, 0.1f);
+}

@@ -64,6 +64,7 @@ void QelMCImageViewerHandler::ZoomTo(float scale) {
 
 void QelMCImageViewerHandler::OnUpdate() {
     const InputSnapshot& input = Input();
+    if (input.keyboard.Pressed(Key::Escape)) return ClosePopup();
     const bool isPinching = input.touches.size() == 2;
     if (myScrollRect->IsEnabled() == isPinching) myScrollRect->SetEnabled(!isPinching);  // two fingers would both drag
     if (isPinching) {

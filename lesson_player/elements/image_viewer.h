@@ -5,7 +5,7 @@
 #include "engine/ui/slider.h"
 
 // Shows a picture over the whole screen, to be zoomed with two fingers, the wheel or a slider. Its scroll view moves it.
-class QelMCImageViewerHandler : public Component, public ICancel {
+class QelMCImageViewerHandler : public Component {
 public:
     float minScale = 1, maxScale = 4, currScale = 1;
     bool updatingZoom = false;
@@ -23,7 +23,6 @@ public:
 
     void OnStart() override;
     void OnUpdate() override;
-    void OnCancel() override { ClosePopup(); }
 
 private:
     float FittingMinimum(float ratio) const;
