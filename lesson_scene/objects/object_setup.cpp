@@ -95,7 +95,17 @@ void QelMCObjectSetup::RunInitializations() {
 
 // ---- a package's template ----
 
-bool QelMCObjectSetup::RequestPackage() { return false; }
+// The lesson may have gone before the package has come: then its hold is given back.
+bool QelMCObjectSetup::RequestPackage() {
+    if (!RemoteObjectsManager::HasRemoteObjectConfig(src)) return false;
+    RemoteObjectSetupConfig* package = RemoteObjectsManager::GetRemoteObjectConfig(src);
+    const auto receive = [package, self = Ref<QelMCObjectSetup>(this)] {
+        if (self) return self->DoneLoadingObject();
+        package->UnloadObject();
+    };
+    package->LoadObject({package, receive}, {this, &QelMCObjectSetup::LoadingObjecFailed}, {this, &QelMCObjectSetup::LoadingObjectProgress});
+    return true;
+}
 
 // The catalogue may still be on its way.
 Routine QelMCObjectSetup::WaitForRemoteObjectLoadup() {
@@ -113,7 +123,10 @@ void QelMCObjectSetup::LoadingObjecFailed(const std::string& /*reason*/) {
     objLoadProgress = 1;
 }
 
-void QelMCObjectSetup::DoneLoadingObject() {}
+void QelMCObjectSetup::DoneLoadingObject() {
+    heldPackage = RemoteObjectsManager::GetRemoteObjectConfig(src);
+    heldPackage->GetPrefab({this, &QelMCObjectSetup::ReceiveLoadedPrefab}, {this, &QelMCObjectSetup::GetPrefabLoadProgress});
+}
 
 void QelMCObjectSetup::ReceiveLoadedPrefab(SceneObject* prefab) {
     remotePrefab = prefab;
@@ -121,4 +134,6 @@ void QelMCObjectSetup::ReceiveLoadedPrefab(SceneObject* prefab) {
     objLoadProgress = 1;
 }
 
-void QelMCObjectSetup::OnDestroy() {}
+void QelMCObjectSetup::OnDestroy() {
+    if (heldPackage) heldPackage->UnloadObject();
+}

@@ -1,7 +1,6 @@
 #pragma once
+#include "catalogue/packages/remote_object_config.h"
 #include "lesson_player/core/contracts.h"
-
-class RemoteObjectSetupConfig;
 
 // A step's declaration of a 3D object, with the blocks that say how it looks there. The first one of an id in a lesson
 // gets the template and makes the live object; later ones only carry their step's blocks.
@@ -59,5 +58,5 @@ private:
     Ref<QelMCObjectSetup> myObjectHandler;  // the first declaration, for a later one
     Ref<SceneObject> remotePrefab, ourObject;
     std::vector<std::function<void()>> initializationEvents;
-    bool requestedObjLoad = false;
+    Ref<RemoteObjectSetupConfig> heldPackage;
 };
