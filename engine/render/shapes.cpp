@@ -5,7 +5,7 @@
 
 #include "engine/math/rotation.h"
 
-static constexpr int kSides = 72;
+static constexpr int kSides = 72, kGlobeSides = 144;
 
 std::shared_ptr<Mesh> TurnedShape(const std::vector<OutlinePoint>& outline, int sides) {
     std::vector<Vec3> positions, normals;
@@ -48,6 +48,8 @@ static std::vector<OutlinePoint> OutlineOf(std::string_view name) {
     const Vec2 up(0, 1), down(0, -1), out(1, 0);
     if (name == "sphere") {
         AddArc(outline, 0, 90, -90, kSides / 2);
+    } else if (name == "globe") {
+        AddArc(outline, 0, 90, -90, kGlobeSides / 2);
     } else if (name == "capsule") {
         AddArc(outline, 0.5f, 90, 0, kSides / 4);
         AddArc(outline, -0.5f, 0, -90, kSides / 4);
@@ -95,7 +97,7 @@ std::shared_ptr<Mesh> FindShape(std::string_view name) {
     if (name == "box") mesh = Faces({-kForward, kRight, kForward, -kRight, kUp, -kUp}, 0.5f);
     if (name == "plane") mesh = Faces({kUp}, 0);
     if (name == "quad") mesh = Faces({-kForward}, 0);
-    if (const auto outline = OutlineOf(name); !outline.empty()) mesh = TurnedShape(outline, kSides);
+    if (const auto outline = OutlineOf(name); !outline.empty()) mesh = TurnedShape(outline, name == "globe" ? kGlobeSides : kSides);
     if (mesh) mesh->name = name;
     if (mesh) made[std::string(name)] = mesh;
     return mesh;

@@ -4,7 +4,8 @@
 #include "engine/render/mesh.h"
 
 // Simple shapes by name, each made once: box, sphere, cylinder, cone, torus, capsule, plane (lying, seen from above)
-// and quad (standing, seen from the front, where z is negative). They measure 1 across; the capsule is 2 high.
+// and quad (standing, seen from the front, where z is negative). They measure 1 across; the capsule is 2 high. A globe
+// is a sphere that looks round also where it fills the screen.
 // None for an unknown name.
 std::shared_ptr<Mesh> FindShape(std::string_view name);
 

@@ -68,5 +68,5 @@ void CanvasPanel::AddTo(std::vector<DrawItem>& items) {
 
 void CanvasPanel::DrawSelf(const DrawItem& item, Shader*, const Camera& camera) {
     const Mat4 place = glm::transpose(Mat4(item.place[0], item.place[1], item.place[2], Vec4(0, 0, 0, 1)));
-    mesh_.Draw(painter_, camera.ViewProjection() * place, {Blending::Premultiplied, Culling::None, true, false});
+    mesh_.Draw(painter_, camera.DrawnProjection() * camera.ViewMatrix() * place, {Blending::Premultiplied, Culling::None, true, false});
 }

@@ -1,8 +1,10 @@
 #pragma once
-#include "engine/core/component.h"
+#include "engine/render/camera.h"
 
-// A flat thing that always shows its front to the main camera, such as the glow around a star.
+// A flat thing that always shows its front to the main camera, upright for who looks: signs, panels, the glow around a
+// star.
 class FacesCamera : public Component {
 public:
+    static void Turn(Transform& thing, const Camera& camera);
     void OnLateUpdate() override;
 };

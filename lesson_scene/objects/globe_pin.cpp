@@ -1,5 +1,10 @@
 #include "lesson_scene/objects/globe_pin.h"
 
+#include <algorithm>
+#include <cmath>
+
+#include "engine/ui/layout_element.h"
+#include "lesson_scene/camera/faces_camera.h"
 #include "lesson_scene/camera/main_camera.h"
 #include "lesson_scene/camera/pointer_interaction.h"
 #include "lesson_scene/objects/lesson_pictures.h"
@@ -44,7 +49,12 @@ void QelLessonObjPinOnMap::CreatePanel() {
     panelCanvasGroup = panelInstance->Get<CanvasGroup>();
     panelInstance->SetActive(true);
     if (!imageSrc.empty()) return ShowPicture();
-    if (auto* body = FindChildComponent<TextGraphic>(panelInstance, "TextContent")) body->SetText(std::string(Trim(contentText)));
+    auto* body = FindChildComponent<TextGraphic>(panelInstance, "TextContent");
+    if (!body) return;
+    body->SetText(std::string(Trim(contentText)));
+    // A short text gets a narrow panel; the template says how wide a long one may be.
+    auto* size = body->Get<LayoutElement>();
+    if (size) size->SetPreferredWidth(std::min(size->preferredWidth, std::ceil(body->PreferredWidth())));
 }
 
 void QelLessonObjPinOnMap::ShowPicture() {
@@ -111,6 +121,21 @@ void QelLessonObjPinOnMap::OnLateUpdate() {
     panelInstance->SetActive(false);  // nothing of it is left to see
 }
 
+// The panel stands a little nearer to the viewer, and is smaller by as much: it looks the same, and the globe's curve
+// never cuts into it.
+static constexpr float kNearer = 0.15f;
+
+// On a small screen, or from far away, panels grow: letters never get smaller than a share of the screen.
+float QelLessonObjPinOnMap::ScaleToRead() const {
+    static constexpr float kLetters = 22, kSmallestShare = 1 / 46.f;
+    const Camera* camera = mainCamera;
+    if (!camera) return 1 - kNearer;
+    const Vec3 place = panelInstance->transform->Position(), unit = camera->transform->Up();
+    const float pixels = Distance(Vec2(camera->WorldToScreen(place)), Vec2(camera->WorldToScreen(place + unit))) * targetScale.y * kLetters;
+    const Int2 screen = ScreenSize();
+    return pixels > 0 ? Clamp(float(std::min(screen.x, screen.y)) * kSmallestShare / pixels, 1 - kNearer, 3) : 1 - kNearer;
+}
+
 bool QelLessonObjPinOnMap::Animate() {
     static constexpr float kArrived = 0.002f;
     bool isMoving = false;
@@ -121,7 +146,7 @@ bool QelLessonObjPinOnMap::Animate() {
         return isNear ? goal : next;
     };
     Transform& place = *panelInstance->transform;
-    if (animateScale) place.SetLocalScale(approach(place.LocalScale(), isPanelVisible ? targetScale : Vec3(0), scaleAnimationSpeed));
+    if (animateScale) place.SetLocalScale(approach(place.LocalScale(), isPanelVisible ? targetScale * ScaleToRead() : Vec3(0), scaleAnimationSpeed));
     if (panelCanvasGroup) panelCanvasGroup->SetAlpha(approach(panelCanvasGroup->alpha, isPanelVisible ? 1.f : 0.f, panelFadeSpeed));
     return isMoving;
 }
@@ -129,9 +154,10 @@ bool QelLessonObjPinOnMap::Animate() {
 void QelLessonObjPinOnMap::PlacePanel() {
     const Transform& head = pinHead ? *pinHead->transform : *transform;
     Transform& panel = *panelInstance->transform;
-    panel.SetPosition(head.Position() + (useWorldSpaceOffset ? panelOffset : head.DirectionToWorld(panelOffset)));
     if (!mainCamera) mainCamera = Camera::Main();
-    if (billboardPanel && mainCamera) panel.SetRotation(LookAlong(panel.Position() - mainCamera->transform->Position()));
+    const Vec3 place = head.Position() + (useWorldSpaceOffset ? panelOffset : head.DirectionToWorld(panelOffset));
+    panel.SetPosition(mainCamera ? Blend(place, mainCamera->transform->Position(), kNearer) : place);
+    if (billboardPanel && mainCamera) FacesCamera::Turn(panel, *mainCamera);
     if (!lineRenderer || !isPanelVisible) return;
     const SceneObject* anchor = panelInstance->Child("LineAnchor");
     lineRenderer->SetPoints({head.Position(), anchor ? anchor->transform->Position() : panel.Position()});

@@ -59,6 +59,7 @@ private:
     void ListenToPointer();
     bool Animate();  // false once it has arrived
     void PlacePanel();
+    float ScaleToRead() const;
 
     std::string contentText, imageSrc;
     Ref<SceneObject> panelInstance;

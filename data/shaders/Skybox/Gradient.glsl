@@ -5,11 +5,12 @@
 #pragma property color _BottomColor #0C1A24
 #pragma property color _LightColor #93A5B0
 #pragma property number _Stars 0
+#pragma property number _Bend 0.5
 #include "sky.glsl"
 
 #ifdef FRAGMENT
 uniform vec4 _TopColor, _HorizonColor, _BottomColor;
-uniform float _Stars;
+uniform float _Stars, _Bend;  // below 1 the horizon is a line, above a soft glow
 
 float Noise(vec3 cell) {
     cell = fract(cell * vec3(0.1031, 0.1030, 0.0973));
@@ -29,7 +30,7 @@ float StarsAt(vec3 direction) {
 void main() {
     vec3 direction = normalize(towards);
     vec3 far = direction.y > 0 ? _TopColor.rgb : _BottomColor.rgb;
-    vec3 color = mix(_HorizonColor.rgb, far, sqrt(abs(direction.y)));
+    vec3 color = mix(_HorizonColor.rgb, far, pow(abs(direction.y), _Bend));
     if (_Stars > 0) color += StarsAt(direction) * _Stars;
     // Half a step of noise keeps wide gradients free of bands.
     pixel = vec4(color + (Noise(vec3(gl_FragCoord.xy, 1)) - 0.5) / 255, 1);
