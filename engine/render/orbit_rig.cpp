@@ -119,6 +119,17 @@ OrbitRig* OrbitRig::Driving() {
     return highest;
 }
 
+// Around the centre, at a height and distance that change evenly: the way never leads through what stands there.
+static Vec3 OnTheWay(Vec3 from, Vec3 to, Vec3 centre, float share) {
+    const Vec3 a = from - centre, b = to - centre;
+    const float near = Length(a), far = Length(b);
+    if (near < 1e-4f || far < 1e-4f) return Blend(from, to, share);
+    const float heading = std::atan2(a.x, a.z), turn = std::remainder(std::atan2(b.x, b.z) - heading, 2 * kPi);
+    const float height = Blend(std::asin(Clamp(a.y / near, -1, 1)), std::asin(Clamp(b.y / far, -1, 1)), share);
+    const float angle = heading + turn * share;
+    return centre + Vec3(std::sin(angle) * std::cos(height), std::sin(height), std::cos(angle) * std::cos(height)) * Blend(near, far, share);
+}
+
 struct Arrival {
     Ref<OrbitRig> driver;
     Vec3 position{0};
@@ -150,8 +161,9 @@ void OrbitRig::MoveMainCamera() {
     if (arrival.time < rig->arrival) {
         arrival.time += time;
         const float share = Clamp01(arrival.time / rig->arrival), soft = share * share * (3 - 2 * share);
-        place.SetPosition(Blend(arrival.position, position, soft));
-        place.SetRotation(Slerp(arrival.rotation, rotation, soft));
+        place.SetPosition(OnTheWay(arrival.position, position, rig->shown_.aim, soft));
+        const Vec3 ahead = rig->shown_.aim - place.Position();  // soon it looks at what it flies to
+        place.SetRotation(Slerp(arrival.rotation, Length(ahead) > 1e-5f ? LookAlong(ahead) : rotation, Clamp01(soft * 4)));
     } else if (place.Position() != position || place.Rotation() != rotation) {
         place.SetPosition(position);
         place.SetRotation(rotation);

@@ -139,15 +139,16 @@ float QelLessonObjPinOnMap::ScaleToRead() const {
 bool QelLessonObjPinOnMap::Animate() {
     static constexpr float kArrived = 0.002f;
     bool isMoving = false;
-    const auto approach = [&](auto value, auto goal, float speed) {
+    const auto approach = [&](auto value, auto goal, float speed, float whole) {
         const auto next = value + (goal - value) * Clamp01(FrameTime() * speed);
-        const bool isNear = glm::length(goal - next) <= kArrived * std::max(glm::length(targetScale), 1e-6f);
+        const bool isNear = glm::length(goal - next) <= kArrived * whole;
         isMoving |= !isNear;
         return isNear ? goal : next;
     };
     Transform& place = *panelInstance->transform;
-    if (animateScale) place.SetLocalScale(approach(place.LocalScale(), isPanelVisible ? targetScale * ScaleToRead() : Vec3(0), scaleAnimationSpeed));
-    if (panelCanvasGroup) panelCanvasGroup->SetAlpha(approach(panelCanvasGroup->alpha, isPanelVisible ? 1.f : 0.f, panelFadeSpeed));
+    const Vec3 scale = isPanelVisible ? targetScale * ScaleToRead() : Vec3(0);
+    if (animateScale) place.SetLocalScale(approach(place.LocalScale(), scale, scaleAnimationSpeed, Length(targetScale)));
+    if (panelCanvasGroup) panelCanvasGroup->SetAlpha(approach(panelCanvasGroup->alpha, isPanelVisible ? 1.f : 0.f, panelFadeSpeed, 1));
     return isMoving;
 }
 

@@ -1,7 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "catalogue/packages/remote_objects_manager.h"
 #include "engine/render/mesh_renderer.h"
+#include "engine/testing/content_server.h"
 #include "engine/testing/stage.h"
+#include "foundation/core/configuration.h"
 #include "lesson_player/core/step.h"
 #include "lesson_scene/camera/orbit_input.h"
 #include "lesson_scene/objects/animator_description.h"
@@ -371,4 +374,45 @@ TEST_F(LessonObjects, InstallTheirLightProbesWhileTheyAreThere) {
     EXPECT_EQ(FindAsset<LightProbes>("Glow")->probes[0].light.shares[0], Vec3(0.2f));
     lamp->SetActive(false);
     EXPECT_EQ(TheEnvironment().probes, nullptr);
+}
+
+// ---- from packages ----
+
+TEST_F(LessonObjects, FromAPackageAreThereWhenItHasCome) {
+    const std::string folder = stage.Folder() + "/server/packages/comet/1/";
+    WriteText(folder + "description.txt", "type:Asset\nprefabName:Comet\norder:1\n");
+    WriteText(folder + "content/Comet.xml", R"(<object name="Comet"><QelMC3DObjectBasic/></object>)");
+    const auto server = std::make_unique<ContentServer>(stage.Folder() + "/server");
+    stage.AddResource("Config.txt", Concat("version:1\nTargetFPS:60\nminutesBetweenServerChecks:60\nconfigRemoteURL:", server->Address(),
+                                           "/configuration.txt\nremoteObjectListURL:", server->Address(), "/catalogue\nremoteFileBucketURL:",
+                                           server->Address(), "/packages/\n"));
+    WriteText(stage.Folder() + "/server/configuration.txt", "version:1\n");
+    ConfigurationHandler::currConfigVersion = -1;
+    stage.Load(R"(<scene><object><ConfigurationHandler configFile="Config"/></object><object><RemoteObjectsManager/></object></scene>)");
+
+    const TagProperties remote{{"id", "comet"}, {"src", "comet"}, {"remote", " True "}};
+    auto* setup = Declare(remote, {Block("position", "0|3|0")});  // before the catalogue knows it
+    QelMC3DManager::ShowNewStep({setup});
+    EXPECT_LT(QelMC3DManager::GetLoadingProgress(), 1);
+    ASSERT_TRUE(stage.RunUntil([&] { return Live("comet"); }));
+    EXPECT_EQ(Live("comet")->transform->Position(), Vec3(0, 3, 0));
+    EXPECT_EQ(QelMC3DManager::GetLoadingProgress(), 1);
+
+    auto* package = RemoteObjectsManager::GetRemoteObjectConfig("comet");
+    EXPECT_EQ(package->requesters, 1);
+    QelMC3DManager::instance->object->DestroyNow();  // the learner leaves
+    EXPECT_EQ(package->requesters, 0);
+    auto* left = Declare(remote);
+    left->object->DestroyNow();  // while it is on its way
+    EXPECT_TRUE(stage.RunUntil([&] { return package->requesters == 0; }));
+}
+
+TEST_F(LessonObjects, FromAPackageNobodyKnowsHoldNothingUp) {
+    auto* setup = Declare({{"id", "x"}, {"src", "unknown"}, {"remote", "true"}});
+    stage.Run(4.9f);
+    EXPECT_LT(QelMC3DManager::GetLoadingProgress(), 1);
+    stage.Run(0.5f);
+    EXPECT_EQ(QelMC3DManager::GetLoadingProgress(), 1);
+    EXPECT_NE(stage.Log().find("Could not find remote config for our object"), std::string::npos);
+    EXPECT_EQ(setup->GetMCObject(), nullptr);
 }
