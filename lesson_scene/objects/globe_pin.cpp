@@ -9,6 +9,9 @@
 #include "lesson_scene/camera/pointer_interaction.h"
 #include "lesson_scene/objects/lesson_pictures.h"
 
+#if !__has_include("engine/render/line_renderer.h")
+REGISTER_COMPONENT(LineRenderer);
+#endif
 REGISTER_COMPONENT(QelLessonObjPinOnMap, FIELD(textPanelPrefab), FIELD(imgPanelPrefab), FIELD(pinHead), FIELD(lineRenderer),
                    FIELD(visibilityMode), FIELD(billboardPanel), FIELD(useWorldSpaceOffset), FIELD(showLine), FIELD(lineWidth),
                    FIELD(lineColor), FIELD(panelFadeSpeed), FIELD(animateScale), FIELD(scaleAnimationSpeed), METHOD(TogglePanel),
