@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/render/renderer.h"
 #include "engine/ui/layout_element.h"
 #include "lesson_scene/camera/faces_camera.h"
 #include "lesson_scene/camera/main_camera.h"
