@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/component.h"
+#include "engine/render/frame_drawing.h"
 
 class Texture;
 
@@ -8,4 +9,6 @@ class Texture;
 class CameraEffect : public Component {
 public:
     virtual void Apply(Texture& picture, Texture& result) = 0;
+    // True where the same picture always gives the same result while what is described stays. Others run every frame.
+    virtual bool Describe(DrawingStamp&) const { return false; }
 };

@@ -24,11 +24,14 @@ void DrawHighlights(ItemDrawing& drawing, std::span<const uint32_t> seen, Vec2 p
     glStencilFunc(GL_NOTEQUAL, 1, 0xFF);
     glStencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
     glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
-    drawing.DrawPlain(marked, *shader);
+    const auto drawShifted = [&](Vec2 shift) {
+        drawing.DrawPlain(marked, *shader, [&] { shader->Set(shader->Slot("screenShift"), shift); });
+    };
+    drawShifted(Vec2(0));
     glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
     for (int i = 0; i < kDirections; ++i) {
         const float angle = 2 * kPi * float(i) / kDirections;
-        drawing.DrawPlain(marked, *shader, Vec2(std::cos(angle), std::sin(angle)) * 2.f * width / pictureSize);
+        drawShifted(Vec2(std::cos(angle), std::sin(angle)) * 2.f * width / pictureSize);
     }
     glDisable(GL_STENCIL_TEST);
 }

@@ -47,6 +47,8 @@ static void DrawAlone(const DrawItem& item, Shader* shader, const Camera& camera
     item.self->DrawSelf(item, shader, camera);
 }
 
+bool IsSolid(const DrawItem& item) { return item.material && item.material->State().depthWrite; }
+
 static bool GoTogether(const DrawItem& a, const DrawItem& b) {
     return a.mesh && a.mesh == b.mesh && a.part == b.part && a.material == b.material &&
            a.receivesShadow == b.receivesShadow;
@@ -97,12 +99,14 @@ void ItemDrawing::Draw(std::span<const uint32_t> seen) {
     }
 }
 
-void ItemDrawing::DrawPlain(std::span<const uint32_t> seen, Shader& shader, Vec2 shift) {
+void ItemDrawing::DrawPlain(std::span<const uint32_t> seen, Shader& shader, const std::function<void()>& prepare) {
     UploadInstances(list, seen);
     for (size_t i = 0; i < seen.size();) {
         const DrawItem& item = list.items[seen[i]];
-        shader.Use(item.source);
-        shader.Set(shader.Slot("screenShift"), shift);
+        if (i == 0 || item.source != list.items[seen[i - 1]].source) {
+            shader.Use(item.source);
+            if (prepare) prepare();
+        }
         size_t count = 1;
         while (i + count < seen.size() && GoTogether(item, list.items[seen[i + count]])) ++count;
         if (item.mesh) DrawCopies(item, i, count);

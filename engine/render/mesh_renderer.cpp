@@ -15,14 +15,15 @@ Bounds MeshRenderer::WorldBounds() const {
 void MeshRenderer::AddTo(std::vector<DrawItem>& items) {
     if (!mesh || mesh->Positions().empty() || !mesh->IsLoaded()) return;
     const Mat4& matrix = transform->Matrix();
-    for (int part = 0; part < mesh->PartCount(); ++part) {
-        const Material* material = MaterialAt(part);
+    const int parts = mesh->PartCount();
+    for (int slot = 0; slot < std::max(parts, MaterialCount()); ++slot) {  // materials beyond the parts lie over the last one
+        const Material* material = MaterialAt(slot);
         if (!material) continue;
         DrawItem& item = items.emplace_back(NewItem(material));
         item.SetPlace(matrix);
         item.SetBox(mesh->GetBounds(), matrix);
         item.mesh = mesh.get();
-        item.part = part;
+        item.part = std::min(slot, parts - 1);
         item.changes = mesh->Changes();
     }
 }

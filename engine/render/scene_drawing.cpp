@@ -3,6 +3,7 @@
 #include <epoxy/gl.h>
 
 #include <algorithm>
+#include <array>
 #include <deque>
 
 #include "engine/platform/window.h"
@@ -11,6 +12,7 @@
 #include "engine/render/highlight.h"
 #include "engine/render/item_drawing.h"
 #include "engine/render/light.h"
+#include "engine/render/projector.h"
 #include "engine/render/shadow_map.h"
 #include "engine/render/surface.h"
 #include "engine/render/view_block.h"
@@ -23,9 +25,11 @@ static std::vector<CameraEffect*> EffectsOf(const Camera& camera) {
     return effects;
 }
 
-static bool AlwaysDraws(const Camera& camera) {
-    return camera.onBeforeCull.HasListeners() || camera.onBeforeRender.HasListeners() ||
-           camera.onAfterRender.HasListeners() || !EffectsOf(camera).empty();
+static bool AlwaysDraws(const Camera& camera, DrawingStamp& stamp) {
+    bool steady = !camera.onBeforeCull.HasListeners() && !camera.onBeforeRender.HasListeners() &&
+                  !camera.onAfterRender.HasListeners();
+    for (const CameraEffect* effect : EffectsOf(camera)) steady &= effect->Describe(stamp);
+    return !steady;
 }
 
 static void DescribeCamera(const Camera& camera, DrawingStamp& stamp) {
@@ -49,6 +53,7 @@ static void DescribeSurroundings(DrawingStamp& stamp) {
     stamp.Add(environment.ambientColor);
     stamp.Add(environment.probes.get());
     if (environment.skybox) environment.skybox->Describe(stamp);
+    DescribeProjectors(stamp);
     for (const Light* light : RunningLights()) {
         const float values[] = {float(light->kind),  light->intensity,      light->range,       light->spotAngle,
                                 float(light->shadows), light->shadowStrength, float(light->baked)};
@@ -76,8 +81,12 @@ bool DescribeScene(DrawingStamp& stamp) {
     FrameList().Collect();
     FrameList().Describe(stamp);
     DescribeSurroundings(stamp);
-    for (const Camera* camera : cameras) DescribeCamera(*camera, stamp);
-    return std::ranges::any_of(cameras, [](const Camera* camera) { return AlwaysDraws(*camera); });
+    bool always = false;
+    for (const Camera* camera : cameras) {
+        DescribeCamera(*camera, stamp);
+        always |= AlwaysDraws(*camera, stamp);
+    }
+    return always;
 }
 
 // ---- surfaces ----
@@ -140,7 +149,11 @@ static void ApplyEffects(const Camera& camera, Surface& surface, Rect pixels) {
     const auto effects = EffectsOf(camera);
     if (effects.empty()) return;
     const Int2 size = pixels.Size();
-    auto picture = Texture::MakeTarget(size), result = Texture::MakeTarget(size);
+    static auto& kept = *new std::array<std::shared_ptr<Texture>, 2>;
+    for (auto& texture : kept) {
+        if (!texture || texture->Size() != size) texture = Texture::MakeTarget(size);
+    }
+    auto [picture, result] = kept;
     surface.CopyTo(picture.get(), pixels, Int2(0));
     bool changed = false;
     for (CameraEffect* effect : effects) {
@@ -187,11 +200,14 @@ static void DrawCamera(Camera& camera, Surface& surface, DrawList& list) {
     ItemDrawing drawing{list, camera, AmbientOf(environment), environment.probes.get(), shadows.PixelSize() * 1.5f,
                         hasShadows ? Clamp01(main->shadowStrength) : 0,
                         uint32_t(view.lightCount.x) << kLightsShift | (environment.fog ? kFogFeature : 0)};
-    // The sky comes after what hides it and before what is seen through.
-    const auto clear = std::ranges::find_if(seen, [&](uint32_t item) { return list.items[item].blended; });
-    drawing.Draw({seen.begin(), clear});
+    // The sky comes after what hides it and before what may let it through.
+    const auto blended = std::ranges::find_if(seen, [&](uint32_t i) { return list.items[i].blended; });
+    const auto clear = std::find_if(blended, seen.end(), [&](uint32_t i) { return !IsSolid(list.items[i]); });
+    drawing.Draw({seen.begin(), blended});
     const Material* sky = camera.skybox ? camera.skybox.get() : environment.skybox.get();
     if (camera.clear == ClearMode::Skybox && sky && sky->IsLoaded()) DrawSky(*sky, camera);
+    drawing.Draw({blended, clear});
+    DrawProjections(drawing, {seen.begin(), clear});
     drawing.Draw({clear, seen.end()});
     DrawHighlights(drawing, seen, pixels.Size());
     if (camera.onAfterRender.HasListeners()) camera.onAfterRender(&camera);

@@ -1,13 +1,18 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
+#include "engine/platform/files.h"
 #include "engine/platform/window.h"
 #include "engine/render/camera.h"
+#include "engine/render/camera_effect.h"
 #include "engine/render/environment.h"
 #include "engine/render/frame_drawing.h"
 #include "engine/render/light.h"
 #include "engine/render/line_renderer.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/particle_system.h"
+#include "engine/render/projector.h"
 #include "engine/testing/stage.h"
 
 // Scenes drawn for real, in a small window; what counts are a few pixels.
@@ -156,6 +161,131 @@ TEST_F(SceneDrawing, EdgesHaveNoStairs) {
         for (int y = 0; y < kSize.y; ++y) between += picture.At(x, y)[1] > 20 && picture.At(x, y)[1] < 235;
     }
     EXPECT_GT(between, 50);
+}
+
+TEST_F(SceneDrawing, AMirrorCameraDrawsOnRequestWithItsOwnMatrices) {
+    stage.Load(R"(<scene>
+      <object name="Viewer" tag="MainCamera" position="0 0 -5"><Camera clear="Color" background="#000"/></object>
+      <object name="Mirror" scale="4 4 1" layer="4"><MeshRenderer mesh="shapes/quad"/></object>
+      <object name="Behind" position="-1 0 -9" rotation="0 180 0" scale="2 9 1"><MeshRenderer mesh="shapes/quad"/></object>
+      <object name="Beyond" position="0 0 3" scale="9 9 1"><MeshRenderer mesh="shapes/quad"/></object>
+      <object name="Eye"><Camera clear="Color" background="#00F" layers="15" mirrored="true"/></object>
+    </scene>)");
+    for (const char* name : {"Mirror", "Behind", "Beyond"}) {
+        auto* renderer = FindObject(name)->Get<MeshRenderer>();
+        renderer->SetMaterial(std::make_shared<Material>(name[0] == 'M' ? "Custom/Mirror" : "Custom/UnlitDiffuse"));
+        renderer->OwnMaterial()->SetColor(name[0] == 'M' ? Color{} : name[2] == 'h' ? kGreen : kRed);
+    }
+    const Camera* viewer = Camera::Main();
+    auto* eye = FindObject("Eye")->Get<Camera>();
+    eye->SetEnabled(false);
+    eye->target = Texture::MakeTarget(kSize);
+    Mat4 reflection(1);  // in the plane z = 0
+    reflection[2][2] = -1;
+    eye->SetViewMatrix(viewer->ViewMatrix() * reflection);
+    const Vec4 plane = glm::transpose(glm::inverse(eye->ViewMatrix())) * Vec4(0, 0, -1, -0.01f);
+    eye->SetProjectionMatrix(eye->ObliqueProjection(plane));
+    eye->Render();
+    FindObject("Mirror")->Get<MeshRenderer>()->OwnMaterial()->SetTexture("_ReflectionTex", eye->target);
+    Draw();
+    EXPECT_COLOR(At(0.45f, 0.5f), kGreen);  // what stands behind the viewer, on its own side
+    EXPECT_COLOR(At(0.6f, 0.5f), kBlue);    // nothing of what stands behind the mirror
+}
+
+struct Recolour : CameraEffect {
+    bool works = false;
+    void Apply(Texture&, Texture& result) override {
+        if (!works) return;
+        DrawInto(&result);
+        ClearTarget({0, 0, 1, 1});
+    }
+};
+REGISTER_COMPONENT(Recolour);
+
+TEST_F(SceneDrawing, AnEffectThatDrawsNothingLeavesThePicture) {
+    stage.Load(R"(<object><Camera clear="Color" background="#0F0"/><Recolour/></object>)");
+    Draw();
+    EXPECT_COLOR(At(0.5f, 0.5f), kGreen);
+    FindComponent<Recolour>()->works = true;
+    Draw();
+    EXPECT_COLOR(At(0.5f, 0.5f), kBlue);
+}
+
+TEST_F(SceneDrawing, TheHighlightedGetALineAlsoBehindOthers) {
+    stage.Load(R"(<scene>
+      <object position="0 0 -5"><Camera clear="Color" background="#000"/></object>
+      <object name="Ball"><MeshRenderer mesh="shapes/sphere" material="materials/porcelain"/></object>
+      <object name="Wall" position="0 0 -1" scale="9 9 1"><MeshRenderer mesh="shapes/quad"/></object>
+    </scene>)");
+    FindObject("Wall")->Get<MeshRenderer>()->SetMaterial(std::make_shared<Material>("Custom/UnlitDiffuse"));
+    FindObject("Wall")->Get<MeshRenderer>()->OwnMaterial()->SetColor(kBlack);
+    const auto yellow = [&] {
+        int count = 0;
+        for (int x = 0; x < kSize.x; ++x) count += picture.At(x, kSize.y / 2)[0] > 150;
+        return count;
+    };
+    Draw();
+    EXPECT_EQ(yellow(), 0);
+    FindObject("Ball")->SetLayerBelow(6);
+    Draw();
+    EXPECT_GE(yellow(), 2);
+    EXPECT_LE(yellow(), 10);
+}
+
+TEST_F(SceneDrawing, ProbesLightWhatIsNearThem) {
+    stage.Load(R"(<scene>
+      <object position="0 0 -5"><Camera clear="Color" background="#000"/></object>
+      <object position="-1.5 0 0"><MeshRenderer mesh="shapes/box"/></object>
+      <object position="1.5 0 0"><MeshRenderer mesh="shapes/box"/></object>
+    </scene>)");
+    const auto material = std::make_shared<Material>("Diffuse");
+    for (MeshRenderer* renderer : FindComponents<MeshRenderer>()) renderer->SetSharedMaterial(material);
+    auto probes = std::make_shared<LightProbes>();
+    probes->probes = {{{-3, 0, 0}}, {{3, 0, 0}}};
+    probes->probes[0].light.AddAmbient(kRed);
+    probes->probes[1].light.AddDirectional(-kForward, kGreen, 1);
+    TheEnvironment().probes = probes;
+    Draw();
+    EXPECT_GT(At(0.33f, 0.5f).r, 0.8f);
+    EXPECT_LT(At(0.33f, 0.5f).g, 0.3f);
+    EXPECT_GT(At(0.67f, 0.5f).g, 0.8f);
+}
+
+TEST_F(SceneDrawing, AProjectorDarkensWhatStandsBeforeIt) {
+    stage.Load(R"(<scene>
+      <object position="0 0 -5"><Camera clear="Color" background="#000"/></object>
+      <object name="Wall" scale="9 9 1"><MeshRenderer mesh="shapes/quad"/></object>
+      <object position="1 0 -3"><Projector fieldOfView="30"/></object>
+    </scene>)");
+    FindComponent<MeshRenderer>()->SetMaterial(std::make_shared<Material>("Custom/UnlitDiffuse"));
+    auto* projector = FindComponent<Projector>();
+    projector->material = std::make_shared<Material>("Custom/Projector");
+    Draw();
+    EXPECT_COLOR(At(0.6f, 0.5f), kBlack);
+    EXPECT_COLOR(At(0.4f, 0.5f), (Color{1, 1, 1}));
+    projector->transform->Move({-2, 0, 0});
+    Draw();
+    EXPECT_COLOR(At(0.4f, 0.5f), kBlack);
+}
+
+TEST_F(SceneDrawing, EveryShaderCompilesWithAllItCanHave) {
+    const std::string folder = DataFolder() + "/shaders/";
+    int count = 0;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
+        const std::string path = std::filesystem::relative(file.path(), folder).string();
+        if (!path.ends_with(".glsl") || path.starts_with("include")) continue;
+        const auto shader = Shader::Find(path.substr(0, path.size() - 5));
+        ASSERT_TRUE(shader) << path;
+        const auto source = ReadText(file.path().string());
+        const bool isObject = source->find("object.glsl") != source->npos;
+        for (int from = 0; from < (isObject ? 4 : 1); ++from) {
+            shader->Use(VertexSource(from));
+            shader->Use(VertexSource(from), 0xFFFF | 3 << kLightsShift | kFogFeature);
+        }
+        EXPECT_FALSE(shader->HasFailed()) << path;
+        ++count;
+    }
+    EXPECT_GT(count, 20);
 }
 
 // ---- lines, trails, particles ----
