@@ -20,6 +20,9 @@ void QelAudioHandler::Initialize(const std::string& fullPath, const std::string&
     bind(pauseButton, &QelAudioHandler::Pause);
     bind(cycleSpeedBtn, &QelAudioHandler::CyclePlaybackSpeed);
     if (audioSlider) SetupSliderCallbacks();
+    if (myAudioSource && myAudioSource->MixerGroup()) {
+        myAudioSource->SetMixerGroup(std::make_shared<AudioMixerGroup>());  // its speed must not change another voice
+    }
     CoroutineHelper::Instance()->StartRoutine(LoadAudioClip(this, fullPath, fileName));
 }
 

@@ -163,6 +163,7 @@ TEST_F(LessonAudio, PlaysToItsEndAndIsReadyAgain) {
 }
 
 TEST_F(LessonAudio, OtherSpeedsKeepTheVoicesPitch) {
+    const auto* other = Load();
     auto* player = Load();
     const std::pair<const char*, float> steps[] = {{"1.5x", 1.5f}, {"2x", 2}, {"0.75x", 0.75f}, {"1x", 1}};
     for (const auto& [label, speed] : steps) {
@@ -170,6 +171,7 @@ TEST_F(LessonAudio, OtherSpeedsKeepTheVoicesPitch) {
         EXPECT_EQ(player->playbackSpeedLabel->Text(), label);
         EXPECT_EQ(player->myAudioSource->Pitch(), speed);
         EXPECT_NEAR(player->myAudioSource->MixerGroup()->Number("Pitch"), 1 / speed, 1e-5f);
+        EXPECT_EQ(other->myAudioSource->MixerGroup()->Number("Pitch"), 1);
     }
 }
 

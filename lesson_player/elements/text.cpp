@@ -32,12 +32,12 @@ const LetterStyle kStyles[] = {
     {"body", "fontSizeBody", &QelMCText::bodySizeInScreenPerc, &QelMCText::bodyFontSize},
 };
 
-// The canvas of an upright phone is scaled up as a whole. Letters already get larger with the tall screen.
+// The canvas of an upright phone is scaled up as a whole, and the phone is taller than its lines are long.
 float HeightForLetters() {
-    const Int2 screen = Input().screenSize;
+    const Vec2 screen(Input().screenSize);
     const SceneObject* root = QelMCManager::ContentObject();
-    const float scale = root && screen.x < screen.y ? CanvasScaleAbove(root) : 1;
-    return float(screen.y) / scale;
+    if (!root || screen.x >= screen.y) return screen.y;
+    return std::min(screen.y, 1.5f * screen.x) / CanvasScaleAbove(root);
 }
 
 int SizeFor(float share) { return int(std::nearbyint(share * HeightForLetters())); }  // halves to the even neighbour

@@ -54,12 +54,10 @@ TEST(LessonText, TheLearnersFactorIsKeptWithinBoundsAndAcrossStarts) {
 }
 
 // The canvas of an upright phone is scaled up as a whole; its letters must not grow twice.
-TEST(LessonText, LettersOfAnUprightPhoneFollowItsHeightOnce) {
+TEST(LessonText, LettersOfAnUprightPhoneFitItsLines) {
     LessonPage page({1080, 2160});
-    auto* scaler = page.root->Add<CanvasScaler>();
-    scaler->SetScaleFactor(2);
-    auto* text = page.Read<QelMCText>("[Text]\nseen");
-    EXPECT_EQ(text->text->FontSize() * 2, std::round(0.02f * 1080) * 2);
+    page.root->Add<CanvasScaler>()->SetScaleFactor(2);
+    EXPECT_EQ(page.Read<QelMCText>("[Text]\nseen")->text->FontSize(), std::round(0.02f * 1.5f * 1080 / 2));
 }
 
 TEST(LessonText, KeysSetTheLook) {
