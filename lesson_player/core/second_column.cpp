@@ -6,33 +6,60 @@
 
 REGISTER_COMPONENT(SecondColumn, FIELD(side), FIELD(texts), FIELD(first));
 
-// The first side may have got more texts since.
+// The first column may have got more texts since.
 void SecondColumn::OnEnable() {
     Follow();
-    if (home && texts) texts->object->MoveToLast();
+    if (HasJoined() && texts) texts->object->MoveToLast();
 }
 
 void SecondColumn::Follow() {
-    if (!side || !texts || !first) return;
-    const auto* layout = Get<QelMCStepNavigationManager>();
+    if (!texts || !first) return;
+    auto* layout = Get<QelMCStepNavigationManager>();
     const Int2 screen = Input().screenSize;
     const bool joins = screen.x < screen.y || (layout && layout->PercShowing() > 0.9f);
-    if (joins == home.has_value()) return;
-    auto* column = texts->Get<VerticalGroup>();
+    if (joins == HasJoined()) return;
     if (joins) {
-        home = {texts->object->Parent(), texts->AnchorMin(), texts->AnchorMax(), texts->Pivot(), texts->AnchoredPosition(), texts->SizeDelta(),
-                column ? column->padding : Vec4(0)};
-        texts->object->SetParent(first->object);
-        texts->object->MoveToLast();
-        if (column) column->SetPadding(Vec4(0));
+        Join();
     } else {
-        texts->object->SetParent(home->parent);
-        texts->SetPivot(home->pivot);
-        texts->SetAnchors(home->anchorMin, home->anchorMax);
-        texts->SetSizeDelta(home->size);
-        texts->SetAnchoredPosition(home->position);
-        if (column) column->SetPadding(home->padding);
-        home.reset();
+        Part();
     }
-    side->SetActive(!joins);
+    if (side) side->SetActive(!joins);
+    if (layout) layout->ShowPanelIfUsed();
+}
+
+void SecondColumn::Remember(RectTransform& rectangle) {
+    homes.push_back({&rectangle, rectangle.AnchorMin(), rectangle.AnchorMax(), rectangle.Pivot(), rectangle.AnchoredPosition(),
+                     rectangle.SizeDelta()});
+}
+
+void SecondColumn::Join() {
+    Remember(*texts);
+    parent = texts->object->Parent();
+    if (auto* column = texts->Get<VerticalGroup>()) {
+        wasColumn = column->IsEnabled();
+        padding = column->padding;
+        for (SceneObject* child : texts->object->Children()) {
+            if (!wasColumn) Remember(*child->Get<RectTransform>());
+        }
+        column->SetPadding(Vec4(0));
+        column->SetEnabled(true);
+    }
+    texts->object->SetParent(first->object);
+    texts->object->MoveToLast();
+}
+
+void SecondColumn::Part() {
+    if (auto* column = texts->Get<VerticalGroup>()) {
+        column->SetPadding(padding);
+        column->SetEnabled(wasColumn);
+    }
+    texts->object->SetParent(parent);
+    for (const Home& home : homes) {
+        if (!home.rectangle) continue;
+        home.rectangle->SetPivot(home.pivot);
+        home.rectangle->SetAnchors(home.anchorMin, home.anchorMax);
+        home.rectangle->SetSizeDelta(home.size);
+        home.rectangle->SetAnchoredPosition(home.position);
+    }
+    homes.clear();
 }

@@ -1,5 +1,6 @@
 #include "lesson_player/core/step_navigation.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/platform/input.h"
@@ -226,7 +227,9 @@ void QelMCStepNavigationManager::PlaceTextOnlyPanel() {
 }
 
 void QelMCStepNavigationManager::ShowPanelIfUsed() {
-    if (freeContentHolder && overrideContentHolder) SetActive(contentPanelHolder, overrideContentHolder->object->ChildCount() > 0);
+    if (!freeContentHolder || !overrideContentHolder) return;
+    const auto isUsed = [this](const SceneObject* content) { return content != freeContentHolder->object || content->ChildCount() > 0; };
+    SetActive(contentPanelHolder, std::ranges::any_of(overrideContentHolder->object->Children(), isUsed));
 }
 
 void QelMCStepNavigationManager::SetPanelAnchors(Vec2 min, Vec2 max) {

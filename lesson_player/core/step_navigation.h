@@ -77,6 +77,8 @@ public:
     void AddContentToDisplay(IQelModularContent* content) override;
     void InitializeDynamicStructure();
 
+    void ShowPanelIfUsed();  // one without content goes away where content may stand elsewhere
+
     void PrepareToShow(float perc);
     void PrepareToHide(float perc);
     void ShowNavigationButtons();
@@ -100,7 +102,6 @@ private:
     void FillLabels();
     void PlacePanel();
     void PlaceTextOnlyPanel();
-    void ShowPanelIfUsed();
     void PlaceNotesButton();
     void SetPanelAnchors(Vec2 min, Vec2 max);
     Vec2 Way() const;
