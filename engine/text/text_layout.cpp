@@ -60,6 +60,21 @@ Vec2 TextLayout::PreferredSize() const {
     return *preferred_;
 }
 
+float TextLayout::LongestWord() const {
+    ShapedText& text = Shaped();
+    const LookSizes sizes(text, style_);
+    float longest = 0;
+    for (std::size_t i = 0; i < text.paragraphs.size(); ++i) {
+        float width = 0;
+        for (const auto& c : text.Paragraph(i).characters) {
+            if (c.breakBefore || c.blank) width = 0;
+            if (!c.blank) width += c.advance * sizes.letters[c.look];
+            longest = std::max(longest, width);
+        }
+    }
+    return longest;
+}
+
 float TextLayout::HeightAt(float width) const {
     auto& text = Shaped();
     if (width == width_ && !lines_.empty() && !style_.ellipsis) return Size().y;

@@ -66,6 +66,7 @@ public:
     const TextStyle& Style() const { return style_; }
 
     Vec2 PreferredSize() const;                                     // with every paragraph on one line
+    float LongestWord() const;                                      // the widest part that no line break may cut
     float HeightAt(float width) const;                              // leaves the box as it is
     float BestSize(Vec2 box, float smallest, float largest) const;  // the largest letters that fit
 

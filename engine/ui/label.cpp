@@ -106,6 +106,10 @@ float TextGraphic::Wish(SizeKind kind, int axis) {
     // Rather too large for its place than over its neighbours; only what adapts to its place may shrink.
     const bool adapts = bestFit_ || style_.ellipsis || (axis == 0 && style_.wrap && Icon().empty());
     if (kind == SizeKind::Flexible || (kind == SizeKind::Min && adapts)) return -1;
+    if (kind == SizeKind::Words && adapts && axis == 0) {
+        const float smallest = bestFit_ ? std::min(smallestSize_ / style_.size, 1.0f) : 1;
+        return style_.ellipsis || !style_.wrap ? -1 : std::ceil(Measured().LongestWord() * smallest);
+    }
     laidOut_ = Vec2(-1);  // measuring may have taken another size
     return axis == 0 ? PreferredWidth() : PreferredHeight();
 }

@@ -5,9 +5,9 @@
 #include "engine/ui/layout_group.h"
 
 REGISTER_COMPONENT(LayoutElement, FIELD(ignoreLayout), FIELD(minWidth), FIELD(minHeight), FIELD(preferredWidth),
-                   FIELD(preferredHeight), FIELD(flexibleWidth), FIELD(flexibleHeight), METHOD(SetIgnoreLayout),
+                   FIELD(preferredHeight), FIELD(flexibleWidth), FIELD(flexibleHeight), FIELD(maxWidth), FIELD(maxHeight), METHOD(SetIgnoreLayout),
                    METHOD(SetPreferredWidth), METHOD(SetPreferredHeight));
-REGISTER_COMPONENT(SizeFitter, FIELD(width), FIELD(height));
+REGISTER_COMPONENT(SizeFitter, FIELD(width), FIELD(height), FIELD(grow));
 REGISTER_COMPONENT(ContentSize, FIELD(content), FIELD(most));
 REGISTER_COMPONENT(AspectFitter, FIELD(mode), FIELD(ratio), METHOD(SetRatio));
 
@@ -43,7 +43,8 @@ float LayoutElement::Wish(SizeKind kind, int axis) {
     switch (kind) {
         case SizeKind::Min: return axis == 0 ? minWidth : minHeight;
         case SizeKind::Preferred: return axis == 0 ? preferredWidth : preferredHeight;
-        default: return axis == 0 ? flexibleWidth : flexibleHeight;
+        case SizeKind::Flexible: return axis == 0 ? flexibleWidth : flexibleHeight;
+        default: return -1;
     }
 }
 

@@ -11,6 +11,7 @@ public:
     float minWidth = -1, minHeight = -1;
     float preferredWidth = -1, preferredHeight = -1;
     float flexibleWidth = -1, flexibleHeight = -1;  // share of the room that is left over
+    float maxWidth = -1, maxHeight = -1;            // texts wrap beyond it
 
     void SetPreferredWidth(float width) { Set(preferredWidth, width); }
     void SetPreferredHeight(float height) { Set(preferredHeight, height); }
@@ -18,6 +19,7 @@ public:
     void SetIgnoreLayout(bool ignore);
 
     float Wish(SizeKind kind, int axis) override;
+    float Most(int axis) const override { return axis == 0 ? maxWidth : maxHeight; }
     int WishRank() const override { return 2; }
     bool IgnoresLayout() const override { return ignoreLayout; }
     void OnEnable() override { MarkLayout(); }
@@ -34,7 +36,9 @@ public:
     using Place = RectTransform;
 
     bool width = false, height = false;
+    bool grow = false;  // never smaller than the size that the object was given
 
+    bool Grows(int axis) const override { return grow && (axis == 0 ? width : height); }
     void FitSelf(int axis) override;
     void OnEnable() override;
     void OnFieldsChanged() override { OnEnable(); }

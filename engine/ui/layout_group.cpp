@@ -73,16 +73,27 @@ void LinearGroup::PlaceChildren(int axis) {
     }
 }
 
-// Too little room: all shrink from what they would like towards what they need.
 void LinearGroup::PlaceAlong(const std::vector<RectTransform*>& members) {
     const int axis = axis_;
-    float least = 0, liked = 0, flexible = 0;
-    for (const RectTransform* child : members) {
-        least += Ask(*child, SizeKind::Min, axis);
-        liked += Ask(*child, SizeKind::Preferred, axis);
-        flexible += Ask(*child, SizeKind::Flexible, axis);
+    const auto sum = [&](SizeKind kind) {
+        float all = 0;
+        for (const RectTransform* child : members) all += Ask(*child, kind, axis);
+        return all;
+    };
+    const float room = Room(axis) - spacing * float(members.size() - 1), flexible = sum(SizeKind::Flexible);
+    // Too little room: all shrink from what they would like towards what they need.
+    SizeKind most = SizeKind::Preferred, low = most;
+    float liked = sum(most), least = liked;
+    if (room < liked) {
+        low = SizeKind::Words;
+        least = sum(low);
     }
-    const float room = Room(axis) - spacing * float(members.size() - 1);
+    if (room < least) {
+        most = low;
+        liked = least;
+        low = SizeKind::Min;
+        least = sum(low);
+    }
     const float share = liked > least ? Clamp01((room - least) / (liked - least)) : 1;
     const float left = std::max(0.0f, room - liked);
     const bool expands = flexible <= 0 && Expands(axis) && Controls(axis);
@@ -90,8 +101,8 @@ void LinearGroup::PlaceAlong(const std::vector<RectTransform*>& members) {
     float at = PaddingBefore(axis);
     if (flexible <= 0 && !expands) at += left * AlignmentShare(axis);
     for (RectTransform* child : members) {
-        const float min = Ask(*child, SizeKind::Min, axis);
-        float size = min + (Ask(*child, SizeKind::Preferred, axis) - min) * share;
+        const float min = Ask(*child, low, axis);
+        float size = min + (Ask(*child, most, axis) - min) * share;
         if (flexible > 0) size += left * Ask(*child, SizeKind::Flexible, axis) / flexible;
         if (expands) size += left / float(members.size());
         child->PlaceInLayout(axis, at, size);
@@ -133,7 +144,7 @@ float GridGroup::Wish(SizeKind kind, int axis) {
     if (members == 0) return std::max(0.0f, PaddingSum(axis));
     int count = Columns(members);
     if (axis == 1) count = (members + count - 1) / count;
-    else if (columns <= 0 && rows <= 0) count = kind == SizeKind::Min ? 1 : members;
+    else if (columns <= 0 && rows <= 0) count = kind != SizeKind::Preferred ? 1 : members;
     return std::max(0.0f, (cellSize[axis] + spacing[axis]) * float(count) - spacing[axis] + PaddingSum(axis));
 }
 

@@ -42,7 +42,11 @@ float RectTransform::Wish(SizeKind kind, int axis) const {
     float& wish = wishes_[int(kind)][axis];
     if (!known) {
         wish = std::max(AskParts(kind, axis), 0.0f);
-        if (kind == SizeKind::Preferred) wish = std::max(wish, Wish(SizeKind::Min, axis));
+        if (kind == SizeKind::Preferred) {
+            EachPart(*object, [&](LayoutPart& part) { wish = part.Most(axis) >= 0 ? std::min(wish, part.Most(axis)) : wish; });
+            wish = std::max(wish, Wish(SizeKind::Min, axis));
+        }
+        if (kind == SizeKind::Words) wish = std::clamp(wish, Wish(SizeKind::Min, axis), Wish(SizeKind::Preferred, axis));
         known = true;
     }
     return wish;
@@ -61,18 +65,20 @@ float RectTransform::AskParts(SizeKind kind, int axis) const {
         rank = part.WishRank();
     });
     if (wish >= 0) return wish;
-    if (kind != SizeKind::Flexible && ownSize_[axis] > 0) return ownSize_[axis];
+    bool grows = false;
+    EachPart(*object, [&](LayoutPart& part) { grows |= part.Grows(axis); });
+    if (ownSize_[axis] > 0 && !grows) return kind == SizeKind::Flexible ? 0 : ownSize_[axis];
     EachPart(*object, [&](LayoutPart& part) {
         if (part.WishRank() == 0) wish = std::max(wish, part.Wish(kind, axis));
     });
-    return wish;
+    return kind == SizeKind::Flexible ? wish : std::max(wish, ownSize_[axis]);
 }
 
 bool RectTransform::HasFixedSize(int axis) const {
     if (fixed_[axis]) return *fixed_[axis];
     bool isFixed = ownSize_[axis] > 0;
     EachPart(*object, [&](LayoutPart& part) {
-        if (part.WishRank() > 0 && part.Wish(SizeKind::Preferred, axis) >= 0) isFixed = true;
+        if (part.Most(axis) >= 0 || (part.WishRank() > 0 && part.Wish(SizeKind::Preferred, axis) >= 0)) isFixed = true;
     });
     fixed_[axis] = isFixed && Wish(SizeKind::Flexible, axis) <= 0;
     return *fixed_[axis];

@@ -104,8 +104,8 @@ private:
 
     mutable Vec2 result_{0};
     mutable unsigned char sizeStale_ = 3;  // axes
-    mutable bool wishKnown_[3][2] = {};
-    mutable float wishes_[3][2] = {};
+    mutable bool wishKnown_[kSizeKinds][2] = {};
+    mutable float wishes_[kSizeKinds][2] = {};
     mutable std::optional<bool> fixed_[2], ignoresLayout_;  // none: to be asked
     unsigned char stale_ = 3;       // axes along which its parts have to run
     unsigned char staleBelow_ = 0;  // the same for something below
