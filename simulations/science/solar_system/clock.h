@@ -1,0 +1,30 @@
+#pragma once
+#include <vector>
+
+#include "simulations/science/solar_system/orbit.h"
+
+class Solar_ControleSistema;
+
+// The clock of a solar system: it lets the days pass and puts every body where it belongs.
+class Solar_OrbitorObjeto : public Component {
+public:
+    std::vector<Ref<Solar_Orbitor>> orbitor;
+    float diaPorSegundo = 1;
+    float diaAtual = 0;
+    float escalaTamanho = 1;
+    float paraImg = 0;      // 0: true distances, 1: distances to be seen
+    float ultimoProp = -1;  // the one last applied
+    bool rodando = true;
+    Ref<Solar_ControleSistema> sistema;
+
+    void Initialize() { Step(0); }
+    void AtualizarEscala(Solar_Orbitor& body) const;
+    void AtualizarEscalas();
+    void ParaImg(float proportion);
+
+    void OnCreate() override { Step(0); }
+    void OnUpdate() override { Step(FrameTime()); }
+
+private:
+    void Step(float seconds);
+};
