@@ -8,7 +8,7 @@
 
 REGISTER_RECORD(Solar_ControleSistema::Planeta, FIELD(nome), FIELD(elemento));
 REGISTER_COMPONENT(Solar_ControleSistema, FIELD(planetas), FIELD(movedor), FIELD(escalador), FIELD(velMin), FIELD(velMax),
-                   FIELD(desenharTrilha), FIELD(mostrarTrilha), FIELD(materialTrilha), FIELD(resolucaoTrilha), FIELD(tamTrilha),
+                   FIELD(desenharTrilha), PROPERTY(mostrarTrilha, MostraTrilhas, LigarTrilhas), FIELD(materialTrilha), FIELD(resolucaoTrilha), FIELD(tamTrilha),
                    FIELD(tamInicial), FIELD(orbitaInicial), FIELD(velInicial), FIELD(planetSizeMinValue), FIELD(planetSizeMaxValue),
                    FIELD(planetSpeedPowValue), FIELD(planetOrbitMinValue), FIELD(planetOrbitMaxValue), METHOD(Selecionar), METHOD(Tamanho),
                    METHOD(Velocidade), METHOD(Distancia), METHOD(LigarTrilhas), METHOD(Parar), METHOD(Rodar), METHOD(Show), METHOD(Hide),

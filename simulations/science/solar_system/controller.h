@@ -46,6 +46,7 @@ public:
     void ChangeFloatControl(const std::string& parameter, float value);
     void ChangeBoolControl(const std::string& parameter, bool value);
 
+    bool MostraTrilhas() const { return mostrarTrilha; }
     void LigarTrilhas(bool ligar);
     void AjustarTrilhas(float diaInicial);
     void AtualizarTrilhas();
