@@ -92,13 +92,12 @@ void QelMCImage::AppendContent(const std::string& line) {
 void QelMCImage::Load() {
     if (path_.empty() || !image) return;
     const auto bytes = ReadBytes(std::exchange(path_, ""));
-    auto picture = bytes ? DecodePicture(*bytes) : std::nullopt;
-    if (picture) {
-        image->SetSprite(std::make_shared<Sprite>(std::make_shared<Texture>(std::move(*picture)), Vec2(0)));
-    } else {
-        image->SetSprite(QelResourceManager::GetResource<Sprite>("MissingPicture"));
+    auto sprite = bytes ? RemoteObjectSetupConfig::LoadSpriteFromFile(*bytes) : nullptr;
+    if (!sprite) {
+        sprite = QelResourceManager::GetResource<Sprite>("MissingPicture");
         if (popupButton) popupButton->object->SetActive(false);
     }
+    image->SetSprite(std::move(sprite));
 }
 
 // ---- in full size ----

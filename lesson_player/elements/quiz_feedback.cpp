@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/ui/canvas.h"
+#include "engine/ui/layout_group.h"
 
 REGISTER_COMPONENT(QelMCQuizFeedbackGUIHandler, FIELD(explanationTxt), FIELD(card), FIELD(nextButton), FIELD(destroySelfAfterNext),
                    METHOD(UserClickedNext));
@@ -27,7 +28,8 @@ void QelMCQuizFeedbackGUIHandler::OnStart() {
 
 // The panel may be moved meanwhile.
 void QelMCQuizFeedbackGUIHandler::OnLateUpdate() {
-    if (!card || !card->ParentRect()) return;
+    auto* content = card ? card->Get<LayoutGroup>() : nullptr;
+    if (!content || !card->ParentRect()) return;
     constexpr float kMargin = 24, kWidest = 640;
     const Rect screen = card->ParentRect()->WorldRect();
     const Mask* panel = question_ ? question_->object->GetNearest<Mask>() : nullptr;
@@ -38,5 +40,5 @@ void QelMCQuizFeedbackGUIHandler::OnLateUpdate() {
     card->SetAnchors(Vec2(0), Vec2(0));
     card->SetPivot(Vec2(0));
     card->SetAnchoredPosition(from + Vec2(kMargin + (room.x - width) / 2, kMargin));
-    card->SetSizeDelta({width, std::min(card->Wish(SizeKind::Preferred, 1), room.y)});
+    card->SetSizeDelta({width, std::min(content->Wish(SizeKind::Preferred, 1), room.y)});
 }
