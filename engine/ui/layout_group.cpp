@@ -8,6 +8,7 @@ REGISTER_COMPONENT(LinearGroup, BASE(LayoutGroup), FIELD(spacing), FIELD(control
                    FIELD(expandWidth), FIELD(expandHeight), METHOD(SetSpacing));
 REGISTER_COMPONENT(HorizontalGroup, BASE(LinearGroup), OPEN_TO_CONTENT);
 REGISTER_COMPONENT(VerticalGroup, BASE(LinearGroup), OPEN_TO_CONTENT);
+REGISTER_COMPONENT(EvenGroup, BASE(LayoutGroup), FIELD(spacing), OPEN_TO_CONTENT);
 REGISTER_COMPONENT(GridGroup, BASE(LayoutGroup), FIELD(cellSize), FIELD(spacing), FIELD(columns), FIELD(rows),
                    FIELD(fillWidth), OPEN_TO_CONTENT);
 
@@ -121,6 +122,42 @@ void LinearGroup::PlaceAcross(const std::vector<RectTransform*>& members) {
             size = std::max(liked, child->Wish(SizeKind::Min, axis));
         }
         child->PlaceInLayout(axis, PaddingBefore(axis) + (room - size) * AlignmentShare(axis), size);
+    }
+}
+
+// ---- even rows ----
+
+static float Largest(const std::vector<RectTransform*>& members, SizeKind kind, int axis) {
+    float largest = 0;
+    for (const RectTransform* child : members) largest = std::max(largest, child->Wish(kind, axis));
+    return largest;
+}
+
+bool EvenGroup::IsStacked(const std::vector<RectTransform*>& members) const {
+    return members.size() > 1 && Largest(members, SizeKind::Preferred, 0) > Share(int(members.size())) + 0.5f;
+}
+
+float EvenGroup::Wish(SizeKind kind, int axis) {
+    const auto members = Members();
+    if (kind == SizeKind::Flexible || members.empty()) return 0;
+    const float gaps = spacing * float(members.size() - 1), largest = Largest(members, kind, axis);
+    if (axis == 0) return PaddingSum(0) + (kind == SizeKind::Min ? largest : largest * float(members.size()) + gaps);
+    if (!IsStacked(members)) return PaddingSum(1) + largest;
+    float sum = PaddingSum(1) + gaps;
+    for (const RectTransform* child : members) sum += child->Wish(kind, 1);
+    return sum;
+}
+
+void EvenGroup::PlaceChildren(int axis) {
+    const auto members = Members();
+    if (members.empty()) return;
+    const bool stacked = IsStacked(members);
+    const bool along = stacked == (axis == 1);  // they follow each other on this axis
+    float at = PaddingBefore(axis);
+    for (RectTransform* child : members) {
+        const float size = !along ? Room(axis) : axis == 0 ? Share(int(members.size())) : child->Wish(SizeKind::Preferred, 1);
+        child->PlaceInLayout(axis, at, size);
+        if (along) at += size + spacing;
     }
 }
 

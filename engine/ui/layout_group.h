@@ -67,6 +67,19 @@ public:
     VerticalGroup() : LinearGroup(1) { expandWidth = true; }
 };
 
+// A row whose children are equally wide; where one of them needs more than its share, they stand below each other.
+class EvenGroup : public LayoutGroup {
+public:
+    float spacing = 0;
+
+    float Wish(SizeKind kind, int axis) override;
+    void PlaceChildren(int axis) override;
+
+private:
+    float Share(int members) const { return (Room(0) - spacing * float(members - 1)) / float(members); }
+    bool IsStacked(const std::vector<RectTransform*>& members) const;
+};
+
 // Cells of one size, row by row.
 class GridGroup : public LayoutGroup {
 public:

@@ -132,6 +132,25 @@ TEST_F(LayoutTest, ColumnsGrowWithWhatTheyHold) {
     EXPECT_EQ(column->Height(), 0);
 }
 
+TEST_F(LayoutTest, EvenRowsStackWhenOneNeedsMoreThanItsShare) {
+    auto* row = Make("row", nullptr, {410, 100});
+    row->SetPivot({0, 0});
+    auto* group = row->object->Add<EvenGroup>();
+    group->spacing = 10;
+    auto *a = Make("a", row, {0, 0}), *b = Make("b", row, {0, 0});
+    for (auto* child : {a, b}) child->object->Add<LayoutElement>()->SetPreferredHeight(40);
+    b->Get<LayoutElement>()->SetPreferredWidth(200);
+    row->RebuildLayout();
+    ExpectRect(a, 0, 0, 200, 100);
+    ExpectRect(b, 210, 0, 200, 100);
+    EXPECT_EQ(group->Wish(SizeKind::Preferred, 1), 40);
+    b->Get<LayoutElement>()->SetPreferredWidth(201);
+    row->RebuildLayout();
+    ExpectRect(a, 0, 60, 410, 40);
+    ExpectRect(b, 0, 10, 410, 40);
+    EXPECT_EQ(group->Wish(SizeKind::Preferred, 1), 90);
+}
+
 TEST_F(LayoutTest, GridsFillRowByRow) {
     auto* grid = Make("grid", nullptr, {350, 300});
     grid->SetPivot({0, 1});

@@ -3,16 +3,12 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/render/renderer.h"
 #include "engine/ui/layout_element.h"
 #include "lesson_scene/camera/faces_camera.h"
 #include "lesson_scene/camera/main_camera.h"
 #include "lesson_scene/camera/pointer_interaction.h"
 #include "lesson_scene/objects/lesson_pictures.h"
 
-#if !__has_include("engine/render/line_renderer.h")
-REGISTER_COMPONENT(LineRenderer);
-#endif
 REGISTER_COMPONENT(QelLessonObjPinOnMap, FIELD(textPanelPrefab), FIELD(imgPanelPrefab), FIELD(pinHead), FIELD(lineRenderer),
                    FIELD(visibilityMode), FIELD(billboardPanel), FIELD(useWorldSpaceOffset), FIELD(showLine), FIELD(lineWidth),
                    FIELD(lineColor), FIELD(panelFadeSpeed), FIELD(animateScale), FIELD(scaleAnimationSpeed), METHOD(TogglePanel),
@@ -131,13 +127,14 @@ static constexpr float kNearer = 0.15f;
 
 // On a small screen, or from far away, panels grow: letters never get smaller than a share of the screen.
 float QelLessonObjPinOnMap::ScaleToRead() const {
-    static constexpr float kLetters = 22, kSmallestShare = 1 / 46.f;
+    static constexpr float kLetters = 22;
     const Camera* camera = mainCamera;
     if (!camera) return 1 - kNearer;
     const Vec3 place = panelInstance->transform->Position(), unit = camera->transform->Up();
     const float pixels = Distance(Vec2(camera->WorldToScreen(place)), Vec2(camera->WorldToScreen(place + unit))) * targetScale.y * kLetters;
-    const Int2 screen = ScreenSize();
-    return pixels > 0 ? Clamp(float(std::min(screen.x, screen.y)) * kSmallestShare / pixels, 1 - kNearer, 3) : 1 - kNearer;
+    const Vec2 screen(ScreenSize());
+    const float least = std::max(screen.y / 64, std::min(screen.x, screen.y) / 46);  // an upright screen is held near, but small
+    return pixels > 0 ? Clamp(least / pixels, 1 - kNearer, 3) : 1 - kNearer;
 }
 
 bool QelLessonObjPinOnMap::Animate() {

@@ -1,20 +1,7 @@
 #pragma once
 #include "engine/physics/collider.h"
 #include "engine/render/camera.h"
-#if __has_include("engine/render/line_renderer.h")
 #include "engine/render/line_renderer.h"
-#else  // until lines are drawn
-class LineRenderer : public Component {
-public:
-    Color startColor, endColor;
-    bool worldSpace = true;
-    std::shared_ptr<Material> SharedMaterial() const { return {}; }
-    void SetMaterial(std::shared_ptr<Material>) {}
-    void SetWidth(float) {}
-    void SetPointCount(int) {}
-    void SetPoints(const std::vector<Vec3>&) {}
-};
-#endif
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
