@@ -80,7 +80,9 @@ void QelMCLesson::InitializeUI() {
     if (mainMenuBtn) mainMenuBtn->onClick.Add(this, &QelMCLesson::AskToLeave);
     if (doneBtn) doneBtn->onClick.Add(this, &QelMCLesson::AskAtTheEnd);
     if (openConfigMenuBtn && configMenuGO) SetUpConfigMenu();
-    if (annotationBtn) annotationBtn->onClick.Add(this, &QelMCLesson::AnnotationRequested);
+    if (!annotationBtn) return;
+    annotationBtn->onClick.Add(this, &QelMCLesson::AnnotationRequested);
+    annotationBtn->object->SetActive(LessonScene::Get().HasDrawing());
 }
 
 static std::string TitleOf(QelMCStep& step) {

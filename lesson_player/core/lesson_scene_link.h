@@ -20,5 +20,6 @@ public:
     virtual void SetCameraHandlerToExternal(bool) {}
 
     // The learner's drawing over the screen; `done` is called when it closes. False where there is none.
+    virtual bool HasDrawing() { return false; }
     virtual bool OpenDrawing(const std::string& /*stepContext*/, Callback<> /*done*/) { return false; }
 };

@@ -48,10 +48,18 @@ public:
             if (end == text.npos) break;
             text.remove_prefix(end + 1);
         }
+        if (mistakes_ > kMostTold) LogError("There are ", mistakes_ - kMostTold, " more mistakes in this file.");
         return failed_ ? nullptr : root_;
     }
 
 private:
+    static constexpr int kMostTold = 500;  // something that is no lesson at all would fill the log
+
+    template <class... Parts>
+    void Tell(LogLevel level, const Parts&... parts) {
+        if (++mistakes_ <= kMostTold) Log(level, Concat(parts...));
+    }
+
     void ReadLine(const std::string& line) {
         if (line.starts_with("//")) return;
         if (line.starts_with('[')) return ReadTag(line);
@@ -61,7 +69,7 @@ private:
         } else if (element_) {
             element_->AppendContent(line);
         } else if (!Trim(line).empty()) {
-            LogError("Unrecognized content, maybe we're missing a [Text] tag? In line ", number_, ": ", line);
+            Tell(LogLevel::Error, "Unrecognized content, maybe we're missing a [Text] tag? In line ", number_, ": ", line);
         }
     }
 
@@ -72,16 +80,16 @@ private:
             element_ = nullptr;
         }
         auto tagLine = ParseTagLine(line);
-        if (!tagLine) return LogError("Unclosed tag at line ", number_, ": ", line);
+        if (!tagLine) return Tell(LogLevel::Error, "Unclosed tag at line ", number_, ": ", line);
         for (const std::string& item : tagLine->improper) {
-            LogInfo("Improper property description at line ", number_, ": ", line, " (property: ", item, ")");
+            Tell(LogLevel::Info, "Improper property description at line ", number_, ": ", line, " (property: ", item, ")");
         }
         for (const std::string& key : tagLine->repeated) {
-            LogInfo("Property ", key, " given twice at line ", number_, ": ", line, " (the last one counts)");
+            Tell(LogLevel::Info, "Property ", key, " given twice at line ", number_, ": ", line, " (the last one counts)");
         }
         const MCTag* tag = specs_.GetTag(tagLine->name);
         if (!tag) {
-            LogInfo("Could not recognize the tag at line ", number_, ": ", line);
+            Tell(LogLevel::Info, "Could not recognize the tag at line ", number_, ": ", line);
             if (IsUnknownContainer(tagLine->name)) Open(MakePlaceholder(tagLine->name, true), tagLine->properties, line);
             return;
         }
@@ -98,7 +106,7 @@ private:
         static constexpr std::string_view kUniversal[] = {"parent", "parent-tab", "prefab-override"};
         for (const auto& [key, value] : tagLine.properties) {
             if (tag.Accepts(key) || std::ranges::find(kUniversal, key) != std::end(kUniversal)) continue;
-            LogError("Unrecognized property ", key, " in tag ", tag.tagID, " at line ", number_, ": ", line);
+            Tell(LogLevel::Error, "Unrecognized property ", key, " in tag ", tag.tagID, " at line ", number_, ": ", line);
         }
     }
 
@@ -107,7 +115,7 @@ private:
         if (element_) {
             element_->AddLabel({blockProperties_, std::string(Trim(block_))});
         } else {
-            LogInfo("Dropping a block without an element before line ", number_);
+            Tell(LogLevel::Info, "Dropping a block without an element before line ", number_);
         }
         block_.clear();
     }
@@ -130,7 +138,7 @@ private:
         SceneObject* object = prefab ? prefab->Copy() : nullptr;
         if (object && object->Get<IQelModularContent>()) return object;
         if (object) object->Destroy();
-        LogError("No usable template for the tag ", tag.tagID, " at line ", number_);
+        Tell(LogLevel::Error, "No usable template for the tag ", tag.tagID, " at line ", number_);
         return MakePlaceholder(tag.tagID, tag.tagType == MCTag::DISPLAY);
     }
 
@@ -202,7 +210,7 @@ private:
     TagProperties blockProperties_;
     std::string block_;
     bool inBlock_ = false, failed_ = false;
-    int number_ = 0;
+    int number_ = 0, mistakes_ = 0;
 };
 
 }  // namespace

@@ -167,7 +167,7 @@ void QelMCStepNavigationManager::StartNoteTaking() {
 }
 
 void QelMCStepNavigationManager::EndNoteTaking() {
-    SetActive(notesBtn, true);
+    SetActive(notesBtn, notesHandlerGO);  // a layout may have the button before it has the notes
     SetActive(notesOffBtn, false);
     if (notesHandlerGO) notesHandlerGO->SetActive(false);
     ShowHasNotes();
