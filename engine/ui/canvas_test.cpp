@@ -7,6 +7,7 @@
 #include "engine/render/frame_drawing.h"
 #include "engine/testing/stage.h"
 #include "engine/ui/button.h"
+#include "engine/ui/custom_graphic.h"
 #include "engine/ui/image.h"
 
 class CanvasTest : public testing::Test {
@@ -81,4 +82,36 @@ TEST_F(CanvasTest, APageThatStandsStillDrawsNoFrame) {
     page->Child("Box")->Get<Image>()->SetColor({1, 0, 0, 1});
     stage.Frame(5);
     EXPECT_EQ(DrawnFrames(), drawn + 1);
+}
+
+// ---- graphics of one's own ----
+
+class Zigzag : public CustomGraphic {
+public:
+    int built = 0;
+
+protected:
+    void Build(CustomMesh& mesh) override {
+        ++built;
+        const Vec2 points[] = {{-50, 0}, {0, 0}, {0, 40}};
+        mesh.AddRibbon(points, 10, GetColor());
+    }
+};
+REGISTER_COMPONENT(Zigzag, BASE(CustomGraphic));
+
+TEST_F(CanvasTest, ACustomGraphicIsBuiltOnlyWhenItIsDirty) {
+    SceneObject* page = stage.Load(R"(<object rect="fill"><Canvas/><object rect="center"><Zigzag color="#FFFF00"/></object></object>)");
+    stage.Frame(3);
+    auto* zigzag = page->GetBelow<Zigzag>();
+    EXPECT_EQ(zigzag->built, 1);
+    EXPECT_EQ(Seen({170, 100}), "#FFFF00");
+    EXPECT_EQ(Seen({200, 130}), "#FFFF00");
+    EXPECT_EQ(Seen({185, 115}), "#000000");
+    page->Add<CanvasGroup>()->SetAlpha(0.5f);  // drawn anew, not built
+    stage.Frame();
+    EXPECT_EQ(zigzag->built, 1);
+    zigzag->MarkDirty();
+    zigzag->SetColor({0, 1, 0, 1});
+    stage.Frame();
+    EXPECT_EQ(zigzag->built, 2);
 }

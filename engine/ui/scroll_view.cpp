@@ -6,7 +6,7 @@
 #include "engine/core/world.h"
 
 REGISTER_COMPONENT(ScrollView, FIELD(content), FIELD(viewport), FIELD(horizontalBar), FIELD(verticalBar), FIELD(horizontal),
-                   FIELD(vertical), FIELD(inertia), FIELD(elastic), FIELD(deceleration), FIELD(wheelStep), FIELD(smallContent),
+                   FIELD(vertical), FIELD(inertia), FIELD(elastic), FIELD(bounded), FIELD(deceleration), FIELD(wheelStep), FIELD(smallContent),
                    FIELD(handsOn), FIELD(onChange),
                    METHOD(SetPosition), METHOD(SetHorizontalPosition), METHOD(SetVerticalPosition), METHOD(StopMovement),
                    OPEN_TO_CONTENT);
@@ -137,8 +137,8 @@ void ScrollView::OnLateUpdate() {
         return;
     }
     const bool isHeld = heldFrames_[0] > 0 || heldFrames_[1] > 0;
-    if (velocity_ == Vec2(0) && (isHeld || !elastic)) return;
-    const Vec2 back = Beyond();
+    if (velocity_ == Vec2(0) && (isHeld || !elastic || !bounded)) return;
+    const Vec2 back = bounded ? Beyond() : Vec2(0);
     for (int axis : {0, 1}) {
         if (std::abs(back[axis]) > 0.1f && !heldFrames_[axis]) {  // pulled back to the end
             const float step = back[axis] * (1 - std::exp(-time * 14));
@@ -166,7 +166,7 @@ void ScrollView::Settle() {
             MoveTo(axis, held_[axis]);
         }
     }
-    if (!elastic && !isDragged_) {
+    if (!elastic && bounded && !isDragged_) {
         const Vec2 back = Beyond();
         if (std::abs(back.x) + std::abs(back.y) > 0.01f && !heldFrames_[0] && !heldFrames_[1]) MoveBy(back);
     }

@@ -14,7 +14,8 @@ public:
     Ref<Scrollbar> horizontalBar, verticalBar;  // seen only when needed
     bool horizontal = false, vertical = true;
     bool inertia = true;
-    bool elastic = true;          // can be pulled beyond its ends
+    bool elastic = true;          // can be pulled beyond its ends, and comes back
+    bool bounded = true;          // off: code may leave it beyond them
     float deceleration = 0.1f;    // the share of the speed that is left after a second
     float wheelStep = 80;         // canvas units for a notch
     Vec2 smallContent{0, 1};      // where content rests that has no need to scroll, as a share of the room left over

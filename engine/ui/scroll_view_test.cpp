@@ -52,6 +52,16 @@ TEST_F(ScrollViewTest, APositionSetBesideNewContentHoldsThroughTheLayout) {
     EXPECT_NEAR(Top(), 0, 0.1f);
 }
 
+TEST_F(ScrollViewTest, CodeMayLeaveItBeyondItsEnds) {
+    view->SetVerticalPosition(-0.5f);
+    stage.Run(2);
+    EXPECT_NEAR(Top(), 1600, 0.5f);
+    view->bounded = false;
+    view->SetVerticalPosition(-0.5f);
+    stage.Run(2);
+    EXPECT_NEAR(Top(), 2400, 0.5f);
+}
+
 TEST_F(ScrollViewTest, EveryMoveIsToldOnce) {
     std::vector<float> told;
     view->onChange.Add(stage.Owner(), [&](Vec2 position) { told.push_back(position.y); });
