@@ -23,6 +23,7 @@ bool RemoteObjectsManager::autoDownloadPreview = true;
 static constexpr const char* kProcess = "RemoteObjectsVersion";
 static RemoteObjectsManager::InstitutionSource institutionSource;
 void RemoteObjectsManager::SetInstitutionSource(InstitutionSource source) { institutionSource = source; }
+std::string RemoteObjectsManager::CurrentInstitution() { return institutionSource ? institutionSource() : ""; }
 
 static std::string VersionsFile() { return PersistentFolder() + "/AllRemoteAssets.txt"; }
 
@@ -168,7 +169,7 @@ std::string RemoteObjectsManager::GetListAddress() const {
     if (app.empty() || app == "CreatorApp") return address;
     address += "?appName=" + EscapeUrl(app);
     if (ConfigurationHandler::IsPreviewApp()) address += "&isPreview=true";
-    const std::string institution = institutionSource ? institutionSource() : "";
+    const std::string institution = CurrentInstitution();
     if (!institution.empty()) address += "&institution=" + EscapeUrl(institution);
     return address;
 }

@@ -44,6 +44,7 @@ public:
     // The branding service tells whose catalogue it is; "" for everybody's.
     using InstitutionSource = std::string (*)();
     static void SetInstitutionSource(InstitutionSource source);
+    static std::string CurrentInstitution();
 
     void OnCreate() override;
 

@@ -5,7 +5,8 @@
 
 #include "engine/ui/painter.h"
 
-REGISTER_COMPONENT(Image, BASE(Graphic), PROPERTY(sprite, GetSprite, SetSprite), FIELD(preserveAspect), FIELD(radius),
+REGISTER_COMPONENT(Image, BASE(Graphic), PROPERTY(sprite, GetSprite, SetSprite), FIELD(preserveAspect), FIELD(covers),
+                   FIELD(radius),
                    FIELD(outline), FIELD(outlineColor), FIELD(gradient), FIELD(gradientToRight), FIELD(shadow),
                    FIELD(shadowColor), FIELD(fillMethod), FIELD(fillAmount), FIELD(fillFromEnd), METHOD(SetSprite),
                    METHOD(SetFillAmount), OPEN_TO_CONTENT);
@@ -68,6 +69,13 @@ Rect Image::PictureArea() const {
     return Rect::FromSize(area.Center() - fitting * 0.5f, fitting);
 }
 
+// The middle of a picture, in the proportions of an area.
+static Rect MiddlePart(const Rect& picture, Vec2 pixels, Vec2 area) {
+    if (pixels.x <= 0 || pixels.y <= 0 || area.x <= 0 || area.y <= 0) return picture;
+    const Vec2 share = area / pixels / std::max(area.x / pixels.x, area.y / pixels.y);
+    return Rect::FromSize(picture.Center() - picture.Size() * share * 0.5f, picture.Size() * share);
+}
+
 // The corners of the part of a rectangle that is filled.
 static std::vector<Vec2> FilledPart(const Rect& area, FillMethod method, float amount, bool fromEnd) {
     const Vec2 size = area.Size();
@@ -112,7 +120,8 @@ void Image::Paint(Painter& painter) {
                    .outlineColor = outlineColor};
     if (gradient.a > 0) look.fillEnd = gradient;
     const auto texture = sprite_ && sprite_->IsLoaded() ? sprite_->texture : nullptr;
-    const Rect part = texture ? sprite_->TextureRect() : Rect{};
+    Rect part = texture ? sprite_->TextureRect() : Rect{};
+    if (texture && covers) part = MiddlePart(part, sprite_->Size(), area.Size());
     if (fillMethod != FillMethod::None) {
         if (fillAmount <= 0) return;
         const bool isAll = fillAmount >= 1;

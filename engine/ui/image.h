@@ -17,6 +17,7 @@ public:
     void SetSprite(std::shared_ptr<Sprite> sprite);
 
     bool preserveAspect = false;
+    bool covers = false;  // all of the area; what doesn't fit of the picture is cut off
     Vec4 radius{0};  // top left, top right, bottom right, bottom left
     float outline = 0;
     Color outlineColor{0, 0, 0, 1};

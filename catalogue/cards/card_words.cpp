@@ -1,0 +1,32 @@
+#include "catalogue/cards/card_words.h"
+
+#include <cmath>
+
+REGISTER_COMPONENT(CardWords, FIELD(state), FIELD(progress), FIELD(open));
+
+using Card = ExperienceCatalogueCardGUIHandler;
+
+static std::string Term(const char* id) { return QelTranslator::GetTerm("home", id); }
+static std::string Percent(float share) { return Concat(std::lround(share * 100), " %"); }
+static float DownloadShare(const Card& card) { return card.downloadProgress ? card.downloadProgress->Value() : 0; }
+
+void CardWords::OnCreate() {
+    if (auto* card = Get<Card>()) card->onShown.Add(this, &CardWords::Show);
+}
+
+void CardWords::Show() {
+    const auto* card = Get<Card>();
+    if (!card || !card->GetConfig()) return;
+    const float completion = card->GetConfig()->GetCompletionPercentageIfApplicable();
+    if (state) state->SetText(StateText(*card, completion));
+    if (progress) progress->SetText(Percent(DownloadShare(*card)));
+    if (open) open->SetText(Term(completion <= 0 ? "open" : completion < 1 ? "continue" : "again"));
+}
+
+std::string CardWords::StateText(const Card& card, float completion) const {
+    const auto* package = card.GetConfig();
+    if (card.downloading) return Term("stateDownloading") + " " + Percent(DownloadShare(card));
+    if (!card.IsUpToDate()) return Term(package->HasLocalBundle() ? "stateUpdate" : "stateNotDownloaded");
+    if (completion >= 1) return Term("stateCompleted");
+    return completion > 0 ? Percent(completion) + " " + Term("stateDone") : Term("stateReady");
+}
