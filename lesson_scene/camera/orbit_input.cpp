@@ -149,7 +149,7 @@ void FreelookCameraZoomPanAndInputMap::SetAngleMaxY(float angleMaxY) {
 void FreelookCameraZoomPanAndInputMap::OnUpdate() {
     if (!IsReady()) return;
     Turn(Vec2(0));
-    if (QelMainCameraManager::IsCameraLocked()) return;
+    if (QelMainCameraManager::IsCameraLocked() || OrbitRig::Driving() != myFreelook) return;
     if (!Input().touches.empty()) {
         ReadTouches();
     } else if (Input().mouse.present) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/render/orbit_rig.h"
 #include "lesson_scene/objects/basic_object.h"
 #include "lesson_scene/objects/object_setup.h"
 
@@ -62,6 +63,14 @@ void QelMC3DManager::ShowNewStep(const std::vector<IQelMCObjectSetup*>& activeOb
     for (const auto& setup : setups) {
         if (setup) instance->ShowObject(setup);
     }
+    instance->ResetSceneView();
+}
+
+// Where no object of the step brings a view, the scene's own one has the camera. It begins anew in each step, too.
+void QelMC3DManager::ResetSceneView() {
+    const OrbitRig* rig = OrbitRig::Driving();
+    auto* view = rig ? rig->object->GetNearest<IQel3DViewHandler>() : nullptr;
+    if (view && !view->GetGO()->IsBelow(object)) view->ResetViewToDefault();
 }
 
 void QelMC3DManager::HideAllBut(const std::vector<IQelMCObjectSetup*>& activeObjs) {

@@ -29,6 +29,7 @@ private:
     void HideAllBut(const std::vector<IQelMCObjectSetup*>& activeObjs);
     void ShowObject(IQelMCObjectSetup* setup);
     void ShowOnceItIsThere(IQelMCObjectSetup* setup);
+    void ResetSceneView();
 
     std::vector<Ref<IQelMCObjectSetup>> shownSetups;  // of the step at hand
 };

@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "catalogue/packages/remote_objects_manager.h"
+#include "engine/platform/window.h"
+#include "engine/render/camera.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/testing/content_server.h"
 #include "engine/testing/stage.h"
@@ -201,6 +203,47 @@ TEST_F(LessonObjects, GiveTheCameraToTheSameViewWhateverCameBefore) {
         stage.Frame();
         EXPECT_TRUE(OrbitRig::Driving()->object->IsBelow(Live("b")->object));
     }
+}
+
+TEST_F(LessonObjects, WithoutAViewAreSeenByTheScenesOwn) {
+    auto* own = stage.Load<FreelookCameraZoomPanAndInputMap>(
+        R"(<object name="Own"><OrbitRig claim="-1"/><FreelookCameraZoomPanAndInputMap/></object>)");
+    auto *near = Declare({{"id", "lamp"}, {"src", "Lamp"}}, {Block("view", "Near")}), *plain = Declare({{"id", "lamp"}});
+    QelMC3DManager::ShowNewStep({near});
+    stage.Frame(3);
+    stage.Drag({300, 300}, {500, 400});
+    EXPECT_EQ(own->myFreelook->horizontal.value, 0);  // the learner turns what is seen only
+    QelMC3DManager::ShowNewStep({plain});
+    stage.MovePointer({300, 300});
+    stage.Drag({300, 300}, {500, 400});
+    EXPECT_NE(own->myFreelook->horizontal.value, 0);
+    QelMC3DManager::ShowNewStep({plain});
+    EXPECT_EQ(own->myFreelook->horizontal.value, 0);
+}
+
+// What a step looks like depends on nothing but the step: not on those before, nor on what the learner did there.
+TEST_F(LessonObjects, GiveTheSamePictureWheneverTheirStepComesBack) {
+    ASSERT_TRUE(OpenWindow("test", {240, 160}));
+    auto* camera = stage.Load<Camera>(R"(<object name="Camera" tag="MainCamera"><Camera/><object rotation="30 30 0"><Light/></object></object>)");
+    camera->target = Texture::MakeTarget({240, 160});
+    const auto picture = [&](const std::vector<IQelMCObjectSetup*>& step) {
+        QelMC3DManager::ShowNewStep(step);
+        stage.Run(4);
+        camera->Render();
+        return camera->target->Read();
+    };
+    auto* asia = Declare({{"id", "globe"}, {"src", "Globe"}},
+                         {Block("view", "Asia"), Block("animatorBool", "false", {{"parameter", "Clouds"}}),
+                          Block("pin", "Delhi", {{"x-coord", "77"}, {"y-coord", "28"}, {"panel-mode", "always"}})});
+    auto* europe = Declare({{"id", "globe"}}, {Block("view", "Europe"), Block("animatorBool", "true", {{"parameter", "Turning"}}), Block("position", "1|0|0")});
+    asia->AddLabel(Block("position", "0|0|0"));
+    auto* water = Declare({{"id", "water"}, {"src", "WaterMolecule"}}, {Block("anim", "Bend"), Block("animatorSpeed", "0")});
+    const Picture first = picture({asia, water});
+    EXPECT_FALSE(picture({europe}) == first);
+    stage.Wheel({500, 500}, 1);
+    stage.Drag({300, 300}, {500, 400});
+    EXPECT_TRUE(picture({asia, water}) == first);
+    CloseWindow();
 }
 
 TEST_F(LessonObjects, TakePicturesOnTheirMeshes) {
