@@ -116,5 +116,5 @@ void registration::StartNamed(Component* host, std::string_view name, Routine ro
     run->name = name;
     if (!host || !host->object->IsActive() || host->IsDoomed()) return;
     host->routines_.push_back(run);
-    run->Resume();
+    run->Resume(run);
 }

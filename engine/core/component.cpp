@@ -27,7 +27,7 @@ RoutineHandle Component::StartRoutine(Routine routine) {
     }
     auto run = std::make_shared<RoutineRun>(std::move(routine), this);
     routines_.push_back(run);
-    run->Resume();
+    run->Resume(run);
     return RoutineHandle(run);
 }
 

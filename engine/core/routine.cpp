@@ -5,16 +5,17 @@
 
 #include "engine/core/world_state.h"
 
+using Run = std::shared_ptr<RoutineRun>;
+
+namespace {
+
 // A routine that waits. Those that are due in one frame go on in the order they were started.
 struct Waiting {
-    std::shared_ptr<RoutineRun> run;
-    Routine::Handle handle;
+    Run run;
     double due = 0;  // frame number or time
     int madeInFrame = 0;
     std::function<bool()> done;
 };
-
-namespace {
 
 struct DueLater {
     bool operator()(const Waiting& a, const Waiting& b) const { return a.due > b.due; }
@@ -22,11 +23,17 @@ struct DueLater {
 using Queue = std::priority_queue<Waiting, std::vector<Waiting>, DueLater>;
 
 struct Scheduler {
-    std::vector<Waiting> nextFrame;  // by far the most common wait
-    std::vector<Waiting> until, endOfFrame;
+    std::vector<std::pair<Run, int>> nextFrame;  // with the frame it was made in; by far the most common wait
+    std::vector<Waiting> until;
+    std::vector<Run> endOfFrame;
     Queue frames, seconds, realSeconds;
-    std::shared_ptr<RoutineRun> current;
+    Run current;
     long lastNumber = 0;
+
+    // Memory of the last frame, used again: thousands may wait in each.
+    std::vector<std::pair<Run, int>> formerNextFrame;
+    std::vector<Waiting> formerUntil;
+    std::vector<Run> formerDue;
 };
 
 }  // namespace
@@ -38,16 +45,17 @@ static Scheduler& TheScheduler() {
 
 void RoutineWait::await_suspend(Routine::Handle handle) {
     Scheduler& scheduler = TheScheduler();
-    Waiting waiting{scheduler.current, handle, 0, FrameNumber(), std::move(done)};
     scheduler.current->current = handle;
+    // The run now belongs to its wait; who resumed it has no more use for it.
+    if (kind == Kind::Frames && amount <= 1) {
+        scheduler.nextFrame.emplace_back(std::move(scheduler.current), FrameNumber());
+        return;
+    }
+    Waiting waiting{std::move(scheduler.current), 0, FrameNumber(), std::move(done)};
     switch (kind) {
         case Kind::Frames:
-            waiting.due = FrameNumber() + std::max(amount, 1.0);
-            if (amount <= 1) {
-                scheduler.nextFrame.push_back(std::move(waiting));
-            } else {
-                scheduler.frames.push(std::move(waiting));
-            }
+            waiting.due = FrameNumber() + amount;
+            scheduler.frames.push(std::move(waiting));
             break;
         case Kind::Seconds:
             waiting.due = TheClock().time + amount;
@@ -57,7 +65,7 @@ void RoutineWait::await_suspend(Routine::Handle handle) {
             waiting.due = TheClock().realTime + amount;
             scheduler.realSeconds.push(std::move(waiting));
             break;
-        case Kind::EndOfFrame: scheduler.endOfFrame.push_back(std::move(waiting)); break;
+        case Kind::EndOfFrame: scheduler.endOfFrame.push_back(std::move(waiting.run)); break;
         case Kind::Until: scheduler.until.push_back(std::move(waiting)); break;
     }
 }
@@ -91,19 +99,18 @@ static void Report(const RoutineRun& run, const std::exception_ptr& error) {
     }
 }
 
-void RoutineRun::Resume() {
+void RoutineRun::Resume(Run self) {
     if (stopped || running || !current) return;
     Scheduler& scheduler = TheScheduler();
-    const std::shared_ptr<RoutineRun> keep = shared_from_this();
-    const auto outer = std::exchange(scheduler.current, keep);
+    Run outer = std::exchange(scheduler.current, std::move(self));
     running = true;
     current.resume();
     running = false;
-    scheduler.current = outer;
+    const Run keep = std::exchange(scheduler.current, std::move(outer));  // none where it waits again
 
     if (!stopped) return;
     if (root.handle_ && root.handle_.done() && root.handle_.promise().error) Report(*this, root.handle_.promise().error);
-    if (host) std::erase(host->routines_, keep);
+    if (host) std::erase_if(host->routines_, [this](const Run& run) { return run.get() == this; });
     root = Routine(nullptr);  // its locals go now
 }
 
@@ -126,49 +133,69 @@ void RoutineHandle::Stop() {
 
 // ---- the frame's steps ----
 
-static void TakeDue(Queue& queue, double now, std::vector<Waiting>& due) {
+static void TakeDue(Queue& queue, double now, std::vector<Run>& due) {
     std::vector<Waiting> tooEarly;  // a wait lasts at least until the next frame
     while (!queue.empty() && queue.top().due <= now) {
         Waiting waiting = queue.top();
         queue.pop();
-        (waiting.madeInFrame < FrameNumber() ? due : tooEarly).push_back(std::move(waiting));
+        if (waiting.madeInFrame < FrameNumber()) {
+            due.push_back(std::move(waiting.run));
+        } else {
+            tooEarly.push_back(std::move(waiting));
+        }
     }
     for (Waiting& waiting : tooEarly) queue.push(std::move(waiting));
 }
 
-static void GoOn(std::vector<Waiting>& due) {
-    const auto comesFirst = [](const Waiting& a, const Waiting& b) { return a.run->number < b.run->number; };
+static void GoOn(std::vector<Run>& due) {
+    const auto comesFirst = [](const Run& a, const Run& b) { return a->number < b->number; };
     if (!std::ranges::is_sorted(due, comesFirst)) std::ranges::stable_sort(due, comesFirst);
-    for (Waiting& waiting : due) {
-        if (waiting.run->stopped || (waiting.run->host && waiting.run->host->IsDoomed())) continue;
-        waiting.run->Resume();
+    for (Run& run : due) {
+        if (run->stopped || (run->host && run->host->IsDoomed())) continue;
+        RoutineRun& plain = *run;
+        plain.Resume(std::move(run));
     }
 }
 
 void ResumeRoutines() {
     Scheduler& scheduler = TheScheduler();
-    std::vector<Waiting> due, waitOn;
-    for (Waiting& waiting : std::exchange(scheduler.nextFrame, {})) {
-        (waiting.madeInFrame < FrameNumber() ? due : waitOn).push_back(std::move(waiting));
+    std::vector<Run> due = std::move(scheduler.formerDue);
+    due.clear();
+    std::swap(scheduler.nextFrame, scheduler.formerNextFrame);
+    for (auto& [run, madeInFrame] : scheduler.formerNextFrame) {
+        if (madeInFrame < FrameNumber()) {
+            due.push_back(std::move(run));
+        } else {
+            scheduler.nextFrame.emplace_back(std::move(run), madeInFrame);
+        }
     }
-    scheduler.nextFrame = std::move(waitOn);
+    scheduler.formerNextFrame.clear();
     TakeDue(scheduler.frames, FrameNumber(), due);
     TakeDue(scheduler.seconds, TheClock().time, due);
     TakeDue(scheduler.realSeconds, TheClock().realTime, due);
-    for (Waiting& waiting : std::exchange(scheduler.until, {})) {
+    std::vector<Waiting> until = std::move(scheduler.formerUntil);  // a question may start routines
+    std::swap(scheduler.until, until);
+    for (Waiting& waiting : until) {
         if (waiting.run->stopped) continue;
-        const bool isDone = waiting.madeInFrame < FrameNumber() && waiting.done();
-        (isDone ? due : scheduler.until).push_back(std::move(waiting));
+        if (waiting.madeInFrame < FrameNumber() && waiting.done()) {
+            due.push_back(std::move(waiting.run));
+        } else {
+            scheduler.until.push_back(std::move(waiting));
+        }
     }
+    until.clear();
+    scheduler.formerUntil = std::move(until);
     GoOn(due);
+    due.clear();
+    scheduler.formerDue = std::move(due);
 }
 
 void ResumeRoutinesAtEnd() {
-    std::vector<Waiting> due = std::exchange(TheScheduler().endOfFrame, {});
+    std::vector<Run> due = std::exchange(TheScheduler().endOfFrame, {});
     GoOn(due);
 }
 
 void ForgetRoutines() {
     Scheduler& scheduler = TheScheduler();
-    scheduler = Scheduler{.lastNumber = scheduler.lastNumber};
+    scheduler = Scheduler{.current = std::move(scheduler.current), .lastNumber = scheduler.lastNumber};
 }

@@ -129,7 +129,7 @@ struct RoutineRun : std::enable_shared_from_this<RoutineRun> {
     bool stopped = false;
 
     RoutineRun(Routine routine, Component* host);
-    void Resume();
+    void Resume(std::shared_ptr<RoutineRun> self);
     void Stop();
 };
 
