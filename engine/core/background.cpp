@@ -1,3 +1,5 @@
+#include <malloc.h>
+
 #include <condition_variable>
 #include <deque>
 #include <mutex>
@@ -56,6 +58,15 @@ private:
 };
 
 }  // namespace
+
+// Pictures and models come and go by the megabyte. Asking the system for that memory again each time takes longer than
+// reading them.
+static const struct MemorySetting {
+    MemorySetting() {
+        mallopt(M_MMAP_THRESHOLD, 32 << 20);
+        mallopt(M_TRIM_THRESHOLD, 64 << 20);
+    }
+} memorySetting;
 
 void RunInBackground(std::function<void()> work) {
     static Workers workers;
