@@ -6,9 +6,9 @@
 #include "engine/core/world.h"
 
 REGISTER_COMPONENT(ScrollView, FIELD(content), FIELD(viewport), FIELD(horizontalBar), FIELD(verticalBar), FIELD(horizontal),
-                   FIELD(vertical), FIELD(inertia), FIELD(elastic), FIELD(bounded), FIELD(deceleration), FIELD(wheelStep), FIELD(smallContent),
-                   FIELD(handsOn), FIELD(onChange),
-                   METHOD(SetPosition), METHOD(SetHorizontalPosition), METHOD(SetVerticalPosition), METHOD(StopMovement),
+                   FIELD(vertical), FIELD(inertia), FIELD(elastic), FIELD(bounded), FIELD(deceleration), FIELD(wheelStep),
+                   FIELD(wheelTurns), FIELD(smallContent), FIELD(handsOn), FIELD(onChange), METHOD(SetPosition),
+                   METHOD(SetHorizontalPosition), METHOD(SetVerticalPosition), METHOD(StopMovement),
                    OPEN_TO_CONTENT);
 
 static constexpr int kHoldFrames = 4;
@@ -251,13 +251,13 @@ void ScrollView::OnEndDrag(PointerEvent& event) {
 }
 
 void ScrollView::OnScroll(PointerEvent& event) {
-    SceneObject* around = object->Parent() ? events::Nearest<IScroll>(object->Parent()) : nullptr;
     Vec2 by = Vec2(-event.wheel.x, -event.wheel.y) * wheelStep;
-    if (!vertical && by.x == 0 && !around) by = {-by.y, 0};  // one wheel moves what there is to move
+    if (!vertical && by.x == 0 && wheelTurns) by = {-by.y, 0};  // one wheel moves what there is to move
     by.x = horizontal ? by.x : 0;
     by.y = vertical ? by.y : 0;
     const Vec2 allowed = content ? by + Beyond(by) : Vec2(0);
     if (std::abs(allowed.x) + std::abs(allowed.y) < 0.1f) {
+        SceneObject* around = object->Parent() ? events::Nearest<IScroll>(object->Parent()) : nullptr;
         SendEvent(around, &IScroll::OnScroll, event);
         return;
     }

@@ -134,18 +134,14 @@ TEST_F(ScrollViewTest, OneInsideAnotherHandsOnWhatIsNotItsOwn) {
     EXPECT_GT(Top(), 50);
     view->SetVerticalPosition(1);
     stage.Frame(6);
-    const float former = content->AnchoredPosition().x;
-    stage.Wheel({960, 700}, -1);  // a page doesn't get stuck on what scrolls sideways
-    EXPECT_EQ(content->AnchoredPosition().x, former);
-    EXPECT_GT(Top(), 50);
-
-    strip->SetParent(view->object->Parent());  // alone, it takes the wheel itself: to the left end, and no farther
-    static_cast<RectTransform*>(strip->transform)->SetAnchoredPosition({0, 0});
-    stage.Frame(2);
-    const Vec2 over = static_cast<RectTransform*>(strip->transform)->WorldRect().Center();
-    stage.Wheel(over, 1);
-    stage.Wheel(over, 100);
+    stage.Wheel({960, 700}, 1);  // to the left end, and no farther
+    stage.Wheel({960, 700}, 100);
     EXPECT_NEAR(content->AnchoredPosition().x, 0, 0.1f);
+
+    strip->Get<ScrollView>()->wheelTurns = false;
+    stage.Wheel({960, 700}, -1);
+    EXPECT_NEAR(content->AnchoredPosition().x, 0, 0.1f);
+    EXPECT_GT(Top(), 50) << "a page doesn't get stuck on it";
 }
 
 TEST_F(ScrollViewTest, KeysScrollWhatIsSeenLargest) {

@@ -84,6 +84,8 @@ void QelMCTable::ClosedTag() {
     QelMCManager::RebuildLayoutForElement(contentHolder, 1);
 }
 
+static constexpr float kTightPadding = 8;  // where there is no room for more; as the cell's template has it
+
 // Words share a text's width by their letters, near enough to keep the longest one whole.
 static float LongestWord(const RichLabel& label, float width) {
     const std::string& text = label.Text();
@@ -117,7 +119,7 @@ void QelMCTable::FitColumns() {
             const QelMCText* cell = row->cells[i];
             if (!cell || !cell->text || !cell->layout) continue;
             cell->layout->SetPreferredWidth(widths[i].whole + 2 * cellLateralPadding);
-            cell->layout->Set(cell->layout->minWidth, widths[i].least + 2 * cellLateralPadding);
+            cell->layout->Set(cell->layout->minWidth, widths[i].least + 2 * kTightPadding);
             cell->text->SetAlign(TextAlign::Center);
         }
     }
