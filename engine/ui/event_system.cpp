@@ -4,6 +4,7 @@
 
 #include "engine/core/world.h"
 #include "engine/platform/input.h"
+#include "engine/platform/window.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/events.h"
 #include "engine/ui/focus.h"
@@ -43,6 +44,7 @@ static void Hover(PointerState& state, SceneObject* over) {
     const std::vector<Ref<SceneObject>> before = std::exchange(state.hovered, now);
     const auto isIn = [](const auto& list, const Ref<SceneObject>& object) { return std::ranges::find(list, object) != list.end(); };
     for (const auto& object : before) {
+        if (!object || !object->IsActive()) SetCursor(Cursor::Arrow);  // it can't do so itself any more
         if (object && !isIn(now, object)) SendEvent(object.Get(), &IPointerExit::OnPointerExit, state.event);
     }
     for (const auto& object : now) {
