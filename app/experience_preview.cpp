@@ -111,15 +111,14 @@ bool OpenExperience(const std::string& file, int step, const std::string& langua
         return false;
     }
     if (!hasOwnData) UseTemporaryFolder();
-    StartServices();
     if (!QelTranslator::initialized) QelTranslator::Initialize();
     const Package package = PackageOf(file, language.empty() ? QelTranslator::language : language);
     QelTranslator::language = package.language;
     Install(package);
+    StartServices();  // the catalogue finds the package there
 
     SceneObject* services = SceneObject::Create("ExperiencePreview");
     services->KeepAcrossScenes();
-    services->Add<RemoteObjectsManager>();
     auto* preview = services->Add<ExperiencePreview>();
     preview->file = file;
     preview->step = step;
