@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "engine/assets/asset_bundle.h"
+#include "engine/content/bundle_file.h"
 #include "engine/testing/stage.h"
 #include "lesson_scene/camera/main_camera.h"
 #include "lesson_scene/objects/basic_object.h"
@@ -132,5 +134,19 @@ TEST_F(Globe, ShippedObjectsHaveWhatTheirAnimatorsPromise) {
         }
         animator->Rebind();
         animator->Evaluate();
+    }
+}
+
+// They may move into packages: what they are made of is open to content, and found inside.
+TEST_F(Globe, ShippedObjectsWorkInPackages) {
+    for (const auto& [folder, name] : {std::pair("globe", "Globe"), {"water", "WaterMolecule"}, {"frame", "PictureFrame"}, {"skies", "StarrySpace"}}) {
+        const std::string files = DataFolder() + "/templates/" + folder, path = stage.Folder() + "/" + folder + ".bundle";
+        ASSERT_TRUE(WriteBundle(files, path, IndexOfFolder(files, {})));
+        const auto bundle = AssetBundle::Open(path);
+        ASSERT_TRUE(bundle) << folder;
+        const SceneObject* prefab = bundle->FindTemplate(name);
+        ASSERT_TRUE(prefab) << name;
+        prefab->Copy();
+        stage.Frame(2);
     }
 }
