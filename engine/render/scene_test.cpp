@@ -288,6 +288,26 @@ TEST_F(SceneDrawing, EveryShaderCompilesWithAllItCanHave) {
     EXPECT_GT(count, 20);
 }
 
+TEST_F(SceneDrawing, SlowMovementIsDrawnQuicklyAndItsRestFinely) {
+    stage.Load(R"(<scene>
+      <object position="0 0 -5"><Camera/></object>
+      <object name="Box"><MeshRenderer mesh="shapes/box" material="materials/gold"/></object>
+    </scene>)");
+    const auto framesAfterMoving = [&](float seconds) {
+        for (int i = 0; i < 30; ++i) {
+            FindObject("Box")->transform->TurnInWorld(kUp, 1);
+            RunFrame(seconds);
+        }
+        const int drawn = DrawnFrames();
+        for (int i = 0; i < 30; ++i) RunFrame(seconds);
+        return DrawnFrames() - drawn;
+    };
+    EXPECT_EQ(framesAfterMoving(0.016f), 0);
+    EXPECT_EQ(framesAfterMoving(0.1f), 1) << "once more, with smooth edges";
+    Draw();
+    EXPECT_GT(At(0.5f, 0.5f).r, 0.3f);
+}
+
 // ---- lines, trails, particles ----
 
 TEST_F(SceneDrawing, LinesHaveWidthColoursAndPointsThatStay) {
