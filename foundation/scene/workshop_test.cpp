@@ -25,7 +25,10 @@ TEST(Workshop, ShowsItsThingsAndMoves) {
     ReadBuildScenes();
     const auto load = LoadScene("Workshop");
     ASSERT_TRUE(stage.RunUntil([&] { return load->IsDone(); }));
-    stage.Run(0.5f);
+    const auto pass = [](int tenths) {
+        while (tenths--) RunFrame(0.1f);
+    };
+    pass(3);
     const Picture first = CaptureScreen();
 
     const Color brass = At(first, 0.36f, 0.5f), teal = At(first, 0.5f, 0.62f), wood = At(first, 0.4f, 0.06f), sky = At(first, 0.05f, 0.5f);
@@ -38,13 +41,13 @@ TEST(Workshop, ShowsItsThingsAndMoves) {
     const Color card = At(first, 0.645f, 0.8f);
     EXPECT_GT(std::min({card.r, card.g, card.b}), 0.9f) << FormatColor(card);
 
-    stage.Run(1);
+    pass(8);
     EXPECT_GT(Difference(first, CaptureScreen()), 150) << "the clockwork runs";
 
     const Vec3 before = Camera::Main()->transform->Position();
     stage.MovePointer({100, 90});
     stage.Drag({100, 90}, {180, 90});
-    stage.Run(1);
+    pass(8);
     EXPECT_GT(Distance(Camera::Main()->transform->Position(), before), 3);
     EXPECT_GT(Difference(first, CaptureScreen()), 5000) << "dragging turns it";
     CloseWindow();
