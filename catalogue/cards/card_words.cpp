@@ -12,6 +12,7 @@ static float DownloadShare(const Card& card) { return card.downloadProgress ? ca
 
 void CardWords::OnCreate() {
     if (auto* card = Get<Card>()) card->onShown.Add(this, &CardWords::Show);
+    Show();
 }
 
 void CardWords::Show() {
