@@ -65,7 +65,8 @@ void QelLessonObjPinOnMap::SetupLineRenderer() {
     if (!lineRenderer) return;
     lineRenderer->SetWidth(lineWidth);
     const auto material = lineRenderer->SharedMaterial();
-    if (!material || material->name.find("Default") != std::string::npos) lineRenderer->SetMaterial(std::make_shared<Material>("Sprites/Default"));
+    if (!material || material->name.find("Default") != std::string::npos)
+        lineRenderer->SetMaterial(std::make_shared<Material>("Sprites/Default"));
     lineRenderer->startColor = lineColor;
     lineRenderer->endColor = Color{1, 1, 1, 0};
     lineRenderer->worldSpace = true;
