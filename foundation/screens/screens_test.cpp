@@ -186,7 +186,8 @@ TEST(Language, ChangesOnARunningScreenAndBack) {
         <object name="Word"><Label/><LocalizeText termID="simpleDialogueClose"/></object>
         <object name="Missing"><Label/><LocalizeText termID="languageSetupDisplayEs"/></object>
         <object name="Language" use="ChangeLangButton"/></object></scene>)");
-    GoLive({FindTemplate("App")->CopyOutside()});
+    stage.Load(R"(<object><ConfigurationHandler/><QelSceneManager loadingScreen="template:LoadingScreen"/>
+        <QelTranslator preloadTranslationFiles="Terms/core"/></object>)");
     const auto open = LoadScene("Page");
     stage.RunUntil([&] { return open->IsDone(); });
     stage.Frame();
