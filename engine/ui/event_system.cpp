@@ -193,14 +193,28 @@ static void ProcessInterfaceEvents() {
 }
 static const FrameTask eventTask(FrameStep::Events, &ProcessInterfaceEvents, -10);
 
+// Asked by many in each frame: the answer is found once.
+static bool IsOverInterface(Vec2 point) {
+    struct Question {
+        Vec2 point;
+        int frame;
+        unsigned changes, moves;
+        bool operator==(const Question&) const = default;
+    };
+    static Question last{};
+    static bool answer = false;
+    const Question question{point, FrameNumber(), InterfaceChangeCount(), Transform::AllChanges()};
+    if (question != last) answer = !HitInterface(point).empty();
+    last = question;
+    return answer;
+}
+
 bool IsPointerOverInterface(int64_t pointer) {
-    if (pointer == PointerEvent::kMouse) return Input().mouse.present && !HitInterface(Input().mouse.position).empty();
-    return std::ranges::any_of(Input().touches, [&](const Touch& touch) {
-        return touch.id == pointer && !HitInterface(touch.position).empty();
-    });
+    if (pointer == PointerEvent::kMouse) return Input().mouse.present && IsOverInterface(Input().mouse.position);
+    return std::ranges::any_of(Input().touches, [&](const Touch& touch) { return touch.id == pointer && IsOverInterface(touch.position); });
 }
 
 bool IsPointerOverInterface() {
     return IsPointerOverInterface(PointerEvent::kMouse) ||
-           std::ranges::any_of(Input().touches, [](const Touch& touch) { return !HitInterface(touch.position).empty(); });
+           std::ranges::any_of(Input().touches, [](const Touch& touch) { return IsOverInterface(touch.position); });
 }
