@@ -5,6 +5,7 @@
 #include "engine/core/world.h"
 #include "engine/platform/input.h"
 #include "engine/platform/window.h"
+#include "engine/render/orbit_rig.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/events.h"
 #include "engine/ui/focus.h"
@@ -218,3 +219,5 @@ bool IsPointerOverInterface() {
     return IsPointerOverInterface(PointerEvent::kMouse) ||
            std::ranges::any_of(Input().touches, [](const Touch& touch) { return IsOverInterface(touch.position); });
 }
+
+[[maybe_unused]] static const bool told = (OrbitRig::LeavePointerWhen(&IsPointerOverInterface), true);
