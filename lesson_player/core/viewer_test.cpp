@@ -73,6 +73,17 @@ TEST_F(LessonViewer, ShowsTheCoverOverTheFirstStep) {
     EXPECT_EQ(QelMCLesson::instance->currStep, 1);
 }
 
+TEST_F(LessonViewer, StandsBackForALessonThatShipsAsAText) {
+    stage.AddResource("Sun.txt", "[Lesson]\n[Step | id = s]\n[End]\n[Step | id = t]\n[End]\n[Step | id = u]\n[End]\n[End]\n");
+    stage.Load(R"(<object name="Loader"><QelMCExperienceLoader contentViewerSceneName="Viewer" experienceDescription="Sun"/></object>)");
+    ASSERT_TRUE(stage.RunUntil([] { return QelMCLesson::instance != nullptr; }));
+    stage.Frame(2);
+    EXPECT_EQ(QelMCLesson::instance->GetStepCount(), 3);
+    EXPECT_FALSE(FindObject("InitialLessonPanel"));
+    EXPECT_FALSE(FindObject("Loader"));
+    while (stage.Logged("invalid empty experience")) {}
+}
+
 TEST_F(LessonViewer, GoesBackWhereTheLearnerOrAMistakeEndsIt) {
     Open();
     FindObject("InitialLessonPanel")->Child("Leave")->Get<Button>()->Click();
