@@ -113,9 +113,9 @@ bool OpenExperience(const std::string& file, int step, const std::string& langua
     if (!hasOwnData) UseTemporaryFolder();
     if (!QelTranslator::initialized) QelTranslator::Initialize();
     const Package package = PackageOf(file, language.empty() ? QelTranslator::language : language);
-    QelTranslator::language = package.language;
     Install(package);
-    StartServices();  // the catalogue finds the package there
+    StartServices();  // the catalogue now finds the package
+    QelTranslator::language = package.language;
 
     SceneObject* services = SceneObject::Create("ExperiencePreview");
     services->KeepAcrossScenes();

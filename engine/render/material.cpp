@@ -145,6 +145,7 @@ DrawState Material::State() const {
         state.blending = Blending::Alpha;
         state.depthWrite = false;
     }
+    if (GetNumber("_DoubleSided") == 1) state.culling = Culling::None;
     return state;
 }
 

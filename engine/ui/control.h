@@ -80,7 +80,6 @@ public:
 
     void Show(const Control& control, bool atOnce);
     void OnEnable() override;
-    void OnFieldsChanged() override { OnEnable(); }
 
 private:
     Color ColorFor(ControlState state, bool isOn) const;

@@ -20,10 +20,7 @@ public:
     void AppendContent(const std::string& line) override;
     void SetParent(RectTransform* parent, bool zeroOffset) override;
     void ScreenChanged() override;
-    void OnEnable() override {
-        if (HasStarted()) OnStart();
-    }
-    void OnStart() override;
+    void OnEnable() override { Load(); }
     void Popup(bool inside, float minZoomOverride, float maxZoomOverride);
 
 private:
@@ -31,8 +28,7 @@ private:
     void SetHeight();
     void SetWidthInRow();
     void SetUpPopup();
-    Routine Load();
-    void ShowPicture(std::shared_ptr<Sprite> sprite);
+    void Load();
 
     std::string path_;  // until it is decoded, when it is first seen
     float ratio_ = 1;   // width / height

@@ -1,7 +1,7 @@
 #include <cstdio>
 
-#include "engine/assets/asset_bundle.h"
 #include "engine/assets/bundle_packer.h"
+#include "engine/content/bundle_file.h"
 #include "engine/core/text.h"
 #include "engine/platform/files.h"
 
@@ -31,8 +31,7 @@ int main(int count, char** values) {
     const auto problems = PackBundle(places[0], places[1], needs);
     for (const DataProblem& problem : problems) std::printf("%s\n", problem.ToText().c_str());
     if (!problems.empty()) return 1;
-    const auto bundle = AssetBundle::Open(places[1]);
-    if (!bundle) return 1;
-    std::printf("%s: %zu assets, %zu scenes, %lld kB\n", places[1].c_str(), bundle->AssetFiles().size(),
-                bundle->SceneNames().size(), static_cast<long long>(FileSize(places[1]).value_or(0) / 1000));
+    const BundleIndex index = IndexOfFolder(places[0]);
+    std::printf("%s: %zu assets, %zu scenes, %lld kB\n", places[1].c_str(), index.assets.size(), index.scenes.size(),
+                static_cast<long long>(FileSize(places[1]).value_or(0) / 1000));
 }
