@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "catalogue/packages/package_progress.h"
 #include "engine/animation/animator.h"
 #include "engine/platform/files.h"
 
@@ -125,6 +126,20 @@ void QelAchievementsManager::RegisterStepSeen(const std::string& stepID, const s
 void QelAchievementsManager::SetLessonStepCount(int stepCount, const std::string& expID) {
     if (QelAchievement* record = RecordFor(expID, "step count")) record->SetAchievementStepCount(stepCount);
 }
+
+// ---- what the catalogue shows of it ----
+
+static struct CatalogueProgress final : PackageProgress {
+    CatalogueProgress() { SetPackageProgress(this); }
+    float Completion(const std::string& packageID) override {
+        const auto* record = QelAchievementsManager::GetAchievementByID(packageID, false);
+        return record ? record->GetCompletion() : 0;
+    }
+    void MarkAddressVisited(const std::string& packageID) override {
+        QelAchievementsManager::SetLessonStepCount(1, packageID);
+        QelAchievementsManager::RegisterStepSeen("url", packageID);
+    }
+} catalogueProgress;
 
 // ---- the badge ----
 

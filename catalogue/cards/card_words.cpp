@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-REGISTER_COMPONENT(CardWords, FIELD(state), FIELD(progress), FIELD(open));
+REGISTER_COMPONENT(CardWords, FIELD(state), FIELD(progress), FIELD(open), FIELD(dots));
 
 using Card = ExperienceCatalogueCardGUIHandler;
 
@@ -12,6 +12,7 @@ static float DownloadShare(const Card& card) { return card.downloadProgress ? ca
 
 void CardWords::OnCreate() {
     if (auto* card = Get<Card>()) card->onShown.Add(this, &CardWords::Show);
+    Show();
 }
 
 void CardWords::Show() {
@@ -20,6 +21,11 @@ void CardWords::Show() {
     const float completion = card->GetConfig()->GetCompletionPercentageIfApplicable();
     if (state) state->SetText(StateText(*card, completion));
     if (progress) progress->SetText(Percent(DownloadShare(*card)));
+    for (const auto& dot : dots) {
+        const int place = dot ? dot->SiblingIndex() : 0;
+        const auto* before = place ? dot->Parent()->Child(place - 1)->Get<TextGraphic>() : nullptr;
+        if (before) dot->SetActive(!before->Text().empty());
+    }
     if (open) open->SetText(Term(completion <= 0 ? "open" : completion < 1 ? "continue" : "again"));
 }
 

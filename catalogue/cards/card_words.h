@@ -9,6 +9,7 @@ public:
     Ref<TextGraphic> state;     // "Not downloaded", "Downloading 45 %", "60 % done"
     Ref<TextGraphic> progress;  // "45 %" while it is downloaded
     Ref<TextGraphic> open;      // "Open", "Continue"
+    std::vector<Ref<SceneObject>> dots;  // between texts: each is seen only where there is one before it
 
     void Show();
     void OnCreate() override;

@@ -7,6 +7,7 @@
 #include "catalogue/packages/remote_objects_manager.h"
 #include "engine/platform/device.h"
 #include "foundation/core/configuration.h"
+#include "foundation/screens/language_selector.h"
 #include "foundation/text/translator.h"
 #include "foundation/widgets/nested_scroll.h"
 
@@ -16,7 +17,8 @@ REGISTER_COMPONENT(EditionMenuManager, FIELD(catalogueCardPrefab), FIELD(quizCar
                    FIELD(catalogueDescription), FIELD(favoritesBtn), FIELD(favoritesCount), FIELD(favoritesPanel),
                    FIELD(showFavoritesAtStart), FIELD(bookshelfSelectToogle), FIELD(firstTag), FIELD(blogPanels), FIELD(newsPanels),
                    FIELD(loadingPanels), FIELD(previewAppFeedback), FIELD(configPanel), FIELD(indexPopupPrefab), METHOD(ShowFavoritesPanel),
-                   METHOD(ShowConfigPanel), METHOD(ShowIndex), METHOD(RefreshLayout), METHOD(SelectTag));
+                   METHOD(ShowConfigPanel), METHOD(ShowIndex), METHOD(ShowTop), METHOD(ShowArticles),
+                   METHOD(RefreshLayout), METHOD(SelectTag));
 REGISTER_COMPONENT(QuenarimMenuManager, BASE(EditionMenuManager));
 
 using Config = RemoteObjectSetupConfig;
@@ -305,7 +307,11 @@ void EditionMenuManager::ShowFavoritesPanel() {
 // ---- panels ----
 
 void EditionMenuManager::ShowConfigPanel() {
-    if (configPanel) configPanel->SetActive(true);
+    if (!configPanel) return;
+    for (const auto* setter : configPanel->GetAllBelowWithInactive<QelTranslationLangSetter>()) {
+        if (auto* button = setter->Get<Button>()) button->SetIcon(setter->myBtnLanguage == QelTranslator::language ? "check" : "");
+    }
+    configPanel->SetActive(true);
 }
 
 void EditionMenuManager::CreateIndex() {
@@ -318,6 +324,22 @@ void EditionMenuManager::CreateIndex() {
 
 void EditionMenuManager::ShowIndex() {
     if (indexPopup) indexPopup->SetActive(true);
+}
+
+static ScrollView* PageOf(const SceneObject* object) {
+    return object && object->Parent() ? object->Parent()->GetNearest<ScrollView>() : nullptr;
+}
+
+void EditionMenuManager::ShowTop() {
+    if (indexPopup) indexPopup->SetActive(false);
+    if (favoritesPanel) favoritesPanel->SetActive(false);
+    if (auto* page = PageOf(catalogueHolder)) page->SetVerticalPosition(1);
+}
+
+void EditionMenuManager::ShowArticles() {
+    const auto& panels = news.cards.empty() ? blogPanels : newsPanels;
+    auto* page = panels.empty() ? nullptr : PageOf(panels.front());
+    if (page) page->SetVerticalPosition(0);
 }
 
 // ---- when the catalogue has changed ----

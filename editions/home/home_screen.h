@@ -58,6 +58,8 @@ public:
     void UpdateCardGUI(Config* experience);
     void ShowConfigPanel();
     void ShowIndex();
+    void ShowTop();       // of the page, without anything over it
+    void ShowArticles();
     void RefreshLayout() { StartRoutine(Refresh()); }
     void RefreshCatalogue();
 

@@ -9,6 +9,9 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
+
+#include "engine/core/triangles.h"
 
 REGISTER_COMPONENT(MeshCollider, BASE(Collider), PROPERTY(convex, IsConvex, SetConvex), OPEN_TO_CONTENT);
 
@@ -42,6 +45,7 @@ MeshCollider::MeshCollider() = default;
 MeshCollider::~MeshCollider() = default;
 
 void MeshCollider::SetTriangles(std::vector<Vec3> vertices, std::vector<uint32_t> corners) {
+    isGiven_ = true;
     std::vector<uint32_t> sound;  // without triangles that lead nowhere
     for (size_t i = 0; i + 2 < corners.size(); i += 3) {
         const auto good = [&](uint32_t corner) { return corner < vertices.size() && IsFinite(vertices[corner]); };
@@ -51,6 +55,33 @@ void MeshCollider::SetTriangles(std::vector<Vec3> vertices, std::vector<uint32_t
     triangles_ = sound.empty() ? nullptr : std::make_shared<Shape>(std::move(vertices), std::move(sound));
     hull_ = convex_ && triangles_ ? MakeHull(*triangles_) : nullptr;
     MarkChanged();
+}
+
+// Equal meshes share their triangles, which take long to sort.
+void MeshCollider::TakeFromMesh() {
+    const auto* mesh = isGiven_ ? nullptr : Get<ITriangles>();
+    const unsigned state = mesh ? mesh->TrianglesState() : 0;
+    if (!state || state == taken_) return;
+    static auto& known = *new std::map<std::pair<unsigned, bool>, std::weak_ptr<const Shape>>;
+    std::erase_if(known, [](const auto& entry) { return entry.second.expired(); });
+    triangles_ = known[{state, false}].lock();
+    hull_ = known[{state, true}].lock();
+    if (!triangles_) {
+        std::vector<Vec3> vertices;
+        std::vector<uint32_t> corners;
+        mesh->GetTriangles(vertices, corners);
+        SetTriangles(std::move(vertices), std::move(corners));
+        isGiven_ = false;
+    } else if (convex_ && !hull_) {
+        hull_ = MakeHull(*triangles_);
+    }
+    known[{state, false}] = triangles_;
+    known[{state, true}] = hull_;
+    taken_ = state;
+}
+
+void MeshCollider::OnStart() {  // whoever made the object may have given it its mesh after the collider
+    if (!isGiven_) MarkChanged();
 }
 
 void MeshCollider::SetConvex(bool convex) {
@@ -64,6 +95,8 @@ void MeshCollider::OnCopied(const Component& original) {
     const auto& other = static_cast<const MeshCollider&>(original);
     triangles_ = other.triangles_;
     hull_ = other.hull_;
+    isGiven_ = other.isGiven_;
+    taken_ = other.taken_;
     MarkChanged();
 }
 
@@ -87,6 +120,7 @@ std::shared_ptr<const MeshCollider::Shape> MeshCollider::MakeHull(const Shape& a
 }
 
 Bounds MeshCollider::Place() {
+    TakeFromMesh();
     const Mat4& matrix = transform->Matrix();
     inverse_ = glm::determinant(matrix) != 0 ? glm::inverse(matrix) : Mat4(0);
     const Shape* shape = TheShape();

@@ -3,7 +3,8 @@
 
 #include "engine/physics/collider.h"
 
-// Triangles as a collider, or the convex hull around them. Only their front sides are hit.
+// Triangles as a collider, or the convex hull around them. Only their front sides are hit. Unless it is given some, it
+// takes those of the mesh beside it.
 class MeshCollider : public Collider {
 public:
     MeshCollider();
@@ -14,6 +15,7 @@ public:
     bool IsConvex() const { return convex_; }
     void SetConvex(bool convex);
 
+    void OnStart() override;
     void OnCopied(const Component& original) override;
 
 protected:
@@ -25,10 +27,12 @@ protected:
 private:
     struct Shape;  // shared between copies
     static std::shared_ptr<const Shape> MakeHull(const Shape& around);
+    void TakeFromMesh();
 
     std::shared_ptr<const Shape> triangles_, hull_;
     const Shape* TheShape() const { return convex_ ? hull_.get() : triangles_.get(); }
 
-    bool convex_ = false;
+    bool convex_ = false, isGiven_ = false;
+    unsigned taken_ = 0;  // state of the mesh it took
     Mat4 inverse_{1};
 };

@@ -24,6 +24,7 @@ static void RaysThroughManyColliders(benchmark::State& state) {
     for (auto _ : state) {
         for (const Ray& ray : rays) hits += CastRay(ray).has_value();
     }
+    state.counters["target"] = 1;
     state.counters["hits"] = hits / double(state.iterations());
     ResetWorld();
 }

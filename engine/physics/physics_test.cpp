@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/core/triangles.h"
 #include "engine/core/world.h"
 #include "engine/physics/contacts.h"
 #include "engine/physics/mesh_collider.h"
@@ -49,6 +50,28 @@ TEST_F(Physics, RaysMeetEveryShapeFromOutsideOnly) {
         shape->SetEnabled(false);
         EXPECT_FALSE(shape->Cast({{3, 0, 0}, kForward}));
     }
+}
+
+struct Sheet : Component, ITriangles {
+    unsigned TrianglesState() const override { return 7; }
+    void GetTriangles(std::vector<Vec3>& vertices, std::vector<uint32_t>& corners) const override {
+        vertices = {{-1, -1, 0}, {0, 1, 0}, {1, -1, 0}};
+        corners = {0, 1, 2};
+    }
+};
+REGISTER_COMPONENT(Sheet);
+
+TEST_F(Physics, AMeshColliderTakesTheMeshBesideIt) {
+    SceneObject* object = SceneObject::Create("Sheet");
+    auto* collider = object->Add<MeshCollider>();
+    object->Add<Sheet>();
+    object->transform->SetPosition({0, 0, 5});
+    RunFrame(0.02f);
+    EXPECT_TRUE(CastRay({}));
+    EXPECT_TRUE(object->Copy()->Get<MeshCollider>()->Cast({}));
+    collider->SetTriangles({}, {});  // given nothing, it keeps nothing
+    object->transform->Move({0, 0, 1});
+    EXPECT_FALSE(collider->Cast({}));
 }
 
 TEST_F(Physics, TheSceneAnswersNearestFirstAndByLayer) {

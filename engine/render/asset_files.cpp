@@ -1,15 +1,13 @@
-// Textures, sprites, materials and meshes from files. Beside pictures there are small XML files:
+// Textures, sprites and materials from files. Beside pictures there are small XML files:
 //
 //   <Sprite picture="Shapes/panel.png" border="24 24 24 24" pivot="0.5 0"/>
 //   <Material shader="Diffuse" order="1005" _Color="#FFC64D" _MainTex="Photos/moon"
 //             _MainTex.scale="2 2" _MainTex.offset="0.5 0"/>
-//   <Mesh shape="sphere"/>
 #include "engine/data/field_reader.h"
 #include "engine/data/problem.h"
 #include "engine/data/resources.h"
 #include "engine/data/theme.h"
 #include "engine/render/material.h"
-#include "engine/render/shapes.h"
 #include "engine/render/sprite.h"
 
 // The outermost element; none, silently, where the file of that name is something else.
@@ -134,15 +132,4 @@ REGISTER_ASSET(Material, ".xml", [](ResourceFile file) -> std::shared_ptr<Materi
         ReadAttribute(*material, attribute, file, document.LineOf(root, attribute.Name()));
     }
     return material;
-});
-
-// ---- meshes ----
-
-REGISTER_ASSET(Mesh, ".xml", [](ResourceFile file) -> std::shared_ptr<Mesh> {
-    const XmlDocument document = XmlDocument::Parse(file.bytes);
-    const XmlElement root = RootOf(document, "Mesh", file);
-    if (!root) return nullptr;
-    const auto shape = FindShape(root.Attribute("shape"));
-    if (!shape) ReportProblem(file.path, document.LineOf(root), Concat("there is no shape \"", root.Attribute("shape"), "\""));
-    return shape ? shape->Copy() : nullptr;
 });

@@ -8,7 +8,7 @@
 #include "engine/render/scene_drawing.h"
 
 REGISTER_COMPONENT(Camera, FIELD(order), FIELD(viewport), FIELD(fillsTarget), FIELD(clear), FIELD(background), FIELD(skybox),
-                   FIELD(fieldOfView), FIELD(orthographic), FIELD(orthographicSize), FIELD(nearPlane), FIELD(farPlane),
+                   FIELD(fieldOfView), FIELD(narrowest), FIELD(orthographic), FIELD(orthographicSize), FIELD(nearPlane), FIELD(farPlane),
                    FIELD(layers), FIELD(target), FIELD(mirrored), FIELD(pixelLights), METHOD(Render), OPEN_TO_CONTENT);
 
 static std::vector<Camera*>& Cameras() {
@@ -76,12 +76,12 @@ Mat4 Camera::ViewMatrix() const {
 
 Mat4 Camera::ProjectionMatrix() const {
     if (ownProjection_) return *ownProjection_;
-    const float aspect = Aspect(), far = std::max(farPlane, nearPlane + 0.001f);
+    const float aspect = Aspect(), far = std::max(farPlane, nearPlane + 0.001f), widening = std::max(narrowest / aspect, 1.f);
     if (orthographic) {
-        const float half = std::abs(orthographicSize) > 1e-6f ? orthographicSize : 1e-6f;
+        const float half = (std::abs(orthographicSize) > 1e-6f ? orthographicSize : 1e-6f) * widening;
         return glm::orthoRH_NO(-half * aspect, half * aspect, -half, half, nearPlane, far);
     }
-    const float angle = std::clamp(fieldOfView, 0.01f, 179.f) / kDegrees;
+    const float angle = 2 * std::atan(std::tan(std::clamp(fieldOfView, 0.01f, 179.f) / kDegrees / 2) * widening);
     return glm::perspectiveRH_NO(angle, aspect, std::max(nearPlane, 0.001f), far);
 }
 

@@ -20,6 +20,7 @@ public:
     Color background = Color::FromBytes(29, 52, 66);
     std::shared_ptr<Material> skybox;  // instead of the scene's own
     float fieldOfView = 60;            // degrees from bottom to top
+    float narrowest = 0;               // aspect ratio: a narrower picture sees more above and below, not less at its sides
     bool orthographic = false;
     float orthographicSize = 5;  // half the height it sees
     float nearPlane = 0.3f, farPlane = 1000;

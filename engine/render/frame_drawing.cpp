@@ -61,15 +61,57 @@ static uint64_t SceneStamp(bool& always) {
     return stamp.Value();
 }
 
+// Chooses how finely a moving picture is drawn. One that rests is always fine.
+class Pace {
+public:
+    DrawDetail Detail() const { return detail_; }
+    void SceneMoved() {
+        if (scene_ != ActiveSceneName()) *this = {};  // it may be lighter
+        scene_ = ActiveSceneName();
+        still_ = 0;
+        seconds_ += TheClock().realFrameTime;
+        if (++moving_ < kFrames) return;
+        if (seconds_ > kFrames * kSlow && detail_ != DrawDetail::Coarse) detail_ = DrawDetail(int(detail_) + 1);
+        moving_ = 0;
+        seconds_ = 0;
+    }
+    bool IsRestNew() {  // time for the fine picture
+        moving_ = 0;
+        seconds_ = 0;
+        return ++still_ == kRest;
+    }
+
+private:
+    static constexpr int kFrames = 12, kRest = 6;
+    static constexpr float kSlow = 1 / 25.f;
+
+    DrawDetail detail_ = DrawDetail::Fine;
+    int moving_ = 0, still_ = 0;
+    float seconds_ = 0;
+    std::string scene_;
+};
+static Pace pace;
+static DrawDetail drawnDetail = DrawDetail::Fine;
+
+static void DrawCameras(DrawDetail detail) {
+    DrawScene(detail);
+    drawnDetail = detail;
+    bool always = false;
+    lastScene = SceneStamp(always);  // drawing into textures has changed those that show them
+}
+
 // The cameras' picture is kept, so that a moving interface doesn't draw the scene again.
 static void DrawFrame() {
     if (!HasWindow()) return;
     bool always = false;
     const uint64_t scene = SceneStamp(always);
-    const bool sceneChanged = always || scene != lastScene;
+    bool sceneChanged = always || scene != lastScene;
     if (sceneChanged) {
-        DrawScene();
-        lastScene = SceneStamp(always);  // drawing into textures has changed those that show them
+        pace.SceneMoved();
+        DrawCameras(pace.Detail());
+    } else if (pace.IsRestNew() && drawnDetail != DrawDetail::Fine) {
+        sceneChanged = true;
+        DrawCameras(DrawDetail::Fine);
     }
 
     DrawingStamp overlays;  // they may show what cameras just drew into textures

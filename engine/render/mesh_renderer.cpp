@@ -28,6 +28,15 @@ void MeshRenderer::AddTo(std::vector<DrawItem>& items) {
     }
 }
 
+void MeshRenderer::GetTriangles(std::vector<Vec3>& vertices, std::vector<uint32_t>& corners) const {
+    if (!mesh) return;
+    vertices = mesh->Positions();
+    for (int part = 0; part < mesh->PartCount(); ++part) {
+        const auto& added = mesh->Triangles(part);
+        corners.insert(corners.end(), added.begin(), added.end());
+    }
+}
+
 // ---- with bones ----
 
 // Bones may reach far beyond the mesh at rest: a box around them, wide enough for the flesh.

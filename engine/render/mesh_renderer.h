@@ -1,9 +1,10 @@
 #pragma once
+#include "engine/core/triangles.h"
 #include "engine/render/mesh.h"
 #include "engine/render/renderer.h"
 
 // Shows a mesh at its object's place; each part of the mesh with the material of its number.
-class MeshRenderer : public Renderer {
+class MeshRenderer : public Renderer, public ITriangles {
 public:
     std::shared_ptr<Mesh> mesh;
 
@@ -11,6 +12,8 @@ public:
 
     Bounds WorldBounds() const override;
     void AddTo(std::vector<DrawItem>& items) override;
+    unsigned TrianglesState() const override { return mesh ? mesh->Changes() : 0; }
+    void GetTriangles(std::vector<Vec3>& vertices, std::vector<uint32_t>& corners) const override;
 
 private:
     std::shared_ptr<Mesh> ownMesh_;

@@ -21,21 +21,24 @@ Orbits Orbits::operator*(float scale) const {
 
 // ---- axes ----
 
-static float ReadPointer(std::string_view name) {
+static bool (*isPointerTaken)() = nullptr;
+static Vec2 drag{0};  // of this frame
+
+void OrbitRig::LeavePointerWhen(bool (*isTaken)()) { isPointerTaken = isTaken; }
+
+static void ReadPointer() {
     static constexpr float kUnitsPerScreen = 20;  // the same turn for the same share of the screen
+    static bool isFree = true;
     const InputSnapshot& input = Input();
-    Vec2 movement{0};
-    if (input.touches.size() == 1) {
-        movement = input.touches[0].movement;
-    } else if (input.touches.empty() && input.mouse.left.held) {
-        movement = input.mouse.movement;
-    }
-    const float pixels = name == "DragX" ? movement.x : name == "DragY" ? movement.y : 0;
-    return pixels * kUnitsPerScreen / float(std::max(1, std::min(ScreenSize().x, ScreenSize().y)));
+    const bool touched = input.touches.size() == 1;
+    if (touched ? input.touches[0].pressed : input.mouse.left.pressed) isFree = !isPointerTaken || !isPointerTaken();
+    const bool held = isFree && (touched || (input.touches.empty() && input.mouse.left.held));
+    const Vec2 pixels = !held ? Vec2(0) : touched ? input.touches[0].movement : input.mouse.movement;
+    drag = pixels * kUnitsPerScreen / float(std::max(1, std::min(ScreenSize().x, ScreenSize().y)));
 }
 
 void RigAxis::Advance() {
-    const float change = (inputName.empty() ? input : ReadPointer(inputName)) * speed;
+    const float change = (inputName == "DragX" ? drag.x : inputName == "DragY" ? drag.y : input) * speed;
     if (!IsFinite(value)) value = min;
     if (IsFinite(change)) value += change;
     const float range = max - min;
@@ -140,6 +143,7 @@ struct Arrival {
 void OrbitRig::MoveMainCamera() {
     static auto& arrival = *new Arrival;
     const float time = TheClock().frameTime;
+    ReadPointer();
     for (OrbitRig* rig : Rigs()) {
         rig->horizontal.Advance();
         rig->vertical.Advance();

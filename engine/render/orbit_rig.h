@@ -21,7 +21,7 @@ struct RigAxis {
     bool wrap = false;      // going on at the other end; otherwise it stops
     float speed = 1;        // change of the value for an input of 1; below 0 it turns against the input
     float input = 0;
-    std::string inputName;  // "DragX" or "DragY": the rig reads the pointer itself; empty: only what is written to `input`
+    std::string inputName;  // "DragX" or "DragY": the rig follows drags by itself; empty: only what is written to `input`
 
     void Advance();
 };
@@ -51,6 +51,8 @@ public:
     void OnDisable() override;
 
     static void MoveMainCamera();  // each frame, before the late updates
+    // Who knows when the pointer belongs to something else: a press there turns no rig until its release.
+    static void LeavePointerWhen(bool (*isTaken)());
 
 private:
     struct Place {

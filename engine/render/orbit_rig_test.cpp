@@ -96,6 +96,15 @@ TEST_F(OrbitRigs, ReadsThePointerItselfWhenToldTo) {
     stage.MovePointer({500, 500});
     stage.Drag({500, 500}, {600, 500});
     EXPECT_NEAR(near->horizontal.value, 30, 0.01f);
+    static bool taken = false;
+    OrbitRig::LeavePointerWhen([] { return taken; });
+    taken = true;
+    stage.Press({600, 500});
+    taken = false;
+    stage.MovePointer({700, 500});
+    stage.Release();
+    OrbitRig::LeavePointerWhen(nullptr);
+    EXPECT_NEAR(near->horizontal.value, 30, 0.01f) << "the press belonged to something else";
     near->horizontal.inputName.clear();
     stage.MovePointer({500, 500});
     stage.Drag({500, 500}, {600, 500});

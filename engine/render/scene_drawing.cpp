@@ -93,19 +93,31 @@ bool DescribeScene(DrawingStamp& stamp) {
 
 static constexpr int kSamples = 4;
 
+struct KeptSurface {
+    bool forWindow;
+    Int2 size;  // of the window or texture
+    DrawDetail detail;
+    std::unique_ptr<Surface> surface;
+};
+
 // One for each size in use.
-static Surface& SurfaceOf(Int2 size, bool forWindow) {
-    static auto& surfaces = *new std::vector<std::pair<bool, std::unique_ptr<Surface>>>;
-    std::erase_if(surfaces, [&](const auto& entry) {
-        return !entry.second->IsAlive() || (forWindow && entry.first && entry.second->Size() != size);
+static Surface& SurfaceOf(Int2 size, bool forWindow, DrawDetail detail = DrawDetail::Fine) {
+    static auto& kept = *new std::vector<KeptSurface>;
+    std::erase_if(kept, [&](const KeptSurface& entry) {
+        return !entry.surface->IsAlive() || (forWindow && entry.forWindow && entry.size != size);
     });
-    for (const auto& [windows, surface] : surfaces) {
-        if (windows == forWindow && surface->Size() == size) return *surface;
+    for (const KeptSurface& entry : kept) {
+        if (entry.forWindow == forWindow && entry.size == size && entry.detail == detail) return *entry.surface;
     }
-    if (surfaces.size() > 6) surfaces.erase(surfaces.begin() + (surfaces[0].first ? 1 : 0));
-    surfaces.emplace_back(forWindow, std::make_unique<Surface>(size, kSamples));
-    return *surfaces.back().second;
+    const auto texture = std::ranges::find(kept, false, &KeptSurface::forWindow);
+    if (kept.size() > 7 && texture != kept.end()) kept.erase(texture);
+    const Int2 drawn = detail == DrawDetail::Coarse ? glm::max(Int2(Vec2(size) * 0.7f), Int2(1)) : size;
+    kept.push_back({forWindow, size, detail, std::make_unique<Surface>(drawn, detail == DrawDetail::Fine ? kSamples : 1)});
+    return *kept.back().surface;
 }
+
+static DrawDetail windowDetail = DrawDetail::Fine;  // of the picture that is kept for the window
+static Surface& WindowSurface() { return SurfaceOf(WindowSize(), true, windowDetail); }
 
 // ---- one camera ----
 
@@ -115,7 +127,7 @@ static void DrawSky(const Material& sky, const Camera& camera) {
     Mat4 turn = camera.ViewMatrix(), projection = camera.DrawnProjection();
     turn[3] = Vec4(0, 0, 0, 1);
     if (projection[3][3] != 0) projection = glm::perspectiveRH_NO(60 / kDegrees, camera.Aspect(), 0.1f, 10.f);
-    shader->Use();
+    shader->Use(VertexSource::Mesh, sky.Features());
     sky.Use(0);
     shader->Set(shader->Slot("fromClip"), glm::inverse(projection * turn));
     SetDrawState({.culling = Culling::None, .depthWrite = false});
@@ -137,8 +149,8 @@ static void Clear(const Camera& camera, Surface& surface, Rect pixels) {
     }
 }
 
-static ViewBlock ViewOf(const Camera& camera, const ShadowMap* shadows, const Light* main) {
-    ViewBlock view(camera.ViewMatrix(), camera.DrawnProjection(), camera.DrawnRect().Size());
+static ViewBlock ViewOf(const Camera& camera, Vec2 pixels, const ShadowMap* shadows, const Light* main) {
+    ViewBlock view(camera.ViewMatrix(), camera.DrawnProjection(), pixels);
     view.AddFog(TheEnvironment());
     view.AddLights(main, !camera.pixelLights);
     if (shadows) view.toShadow = shadows->ToShadow();
@@ -168,8 +180,9 @@ static void ApplyEffects(const Camera& camera, Surface& surface, Rect pixels) {
 }
 
 static void DrawCamera(Camera& camera, Surface& surface, DrawList& list) {
-    const Rect all{Vec2(0), Vec2(camera.TargetSize())};
-    const Rect drawn = camera.DrawnRect(), pixels{glm::round(drawn.min), glm::round(drawn.max)};
+    const Rect all{Vec2(0), Vec2(surface.Size())};
+    const Vec2 scale = all.max / glm::max(Vec2(camera.TargetSize()), Vec2(1));
+    const Rect drawn = camera.DrawnRect(), pixels{glm::round(drawn.min * scale), glm::round(drawn.max * scale)};
     const Rect visible = pixels.Overlap(all);
     if (visible.Size().x < 1 || visible.Size().y < 1) return;
     if (camera.onBeforeCull.HasListeners()) {
@@ -179,7 +192,7 @@ static void DrawCamera(Camera& camera, Surface& surface, DrawList& list) {
     static auto& shadows = *new ShadowMap;
     const Light* main = MainLight();
     const bool hasShadows = shadows.Update(list, main, camera);
-    const ViewBlock view = ViewOf(camera, hasShadows ? &shadows : nullptr, main);
+    const ViewBlock view = ViewOf(camera, pixels.Size(), hasShadows ? &shadows : nullptr, main);
 
     const auto begin = [&] {
         surface.Bind();
@@ -229,7 +242,8 @@ static void DrawToTexture(Camera& camera, DrawList& list) {
 
 // ---- all cameras ----
 
-void DrawScene() {
+void DrawScene(DrawDetail detail) {
+    windowDetail = detail;
     DrawList& list = FrameList();
     const std::vector<Camera*> cameras = CamerasInOrder();
     std::vector<Ref<Camera>> safe(cameras.begin(), cameras.end());  // callbacks may destroy some
@@ -240,7 +254,7 @@ void DrawScene() {
             DrawToTexture(*camera, list);
             continue;
         }
-        Surface& surface = SurfaceOf(WindowSize(), true);
+        Surface& surface = WindowSurface();
         if (first) {
             surface.Bind();
             SetClip({});
@@ -255,7 +269,7 @@ void ShowScene() {
     const auto& cameras = RunningCameras();
     const bool any = std::ranges::any_of(cameras, [](const Camera* camera) { return !camera->target; });
     if (any) {
-        SurfaceOf(WindowSize(), true).CopyTo(nullptr, {Vec2(0), Vec2(WindowSize())}, Int2(0));
+        WindowSurface().Show();
     } else {
         DrawInto(nullptr);
         SetClip({});
@@ -274,7 +288,7 @@ void RenderCamera(Camera& camera) {
     if (camera.target) {
         DrawToTexture(camera, list);
     } else {
-        DrawCamera(camera, SurfaceOf(WindowSize(), true), list);
+        DrawCamera(camera, WindowSurface(), list);
     }
     --depth;
 }

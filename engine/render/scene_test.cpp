@@ -77,6 +77,30 @@ TEST_F(SceneDrawing, CamerasDrawTheirLayersIntoTheirPartsAndIntoTexturesThatOthe
     EXPECT_COLOR(At(0.75f, 0.5f), kBlue);
 }
 
+// The middle of the picture stays where its viewport is; what stands beside it is seen, too.
+TEST_F(SceneDrawing, ACameraCanFillItsTargetAroundItsViewport) {
+    stage.Load(R"(<scene>
+      <object position="0 0 -5"><Camera viewport="0.5 0 1 1" fillsTarget="true" clear="Color" background="#000" fieldOfView="60"/></object>
+      <object name="Middle"><MeshRenderer mesh="shapes/quad"/></object>
+      <object name="Beside" position="-5.1 0 0"><MeshRenderer mesh="shapes/quad"/></object>
+    </scene>)");
+    for (const auto& [name, color] : {std::pair{"Middle", kRed}, std::pair{"Beside", kGreen}}) {
+        auto* renderer = FindObject(name)->Get<MeshRenderer>();
+        renderer->SetMaterial(std::make_shared<Material>("Custom/UnlitDiffuse"));
+        renderer->OwnMaterial()->SetColor(color);
+    }
+    auto* camera = FindComponent<Camera>();
+    const Vec2 beside = Vec2(camera->WorldToScreen({-5.1f, 0, 0})) / Vec2(kSize);
+    EXPECT_LT(beside.x, 0.5f);
+    Draw();
+    EXPECT_COLOR(At(0.75f, 0.5f), kRed);
+    EXPECT_COLOR(At(beside.x, beside.y), kGreen);
+    camera->fillsTarget = false;
+    Draw();
+    EXPECT_COLOR(At(0.75f, 0.5f), kRed);
+    EXPECT_COLOR(At(beside.x, beside.y), kBlack);
+}
+
 TEST_F(SceneDrawing, AnOwnMaterialChangesOneObjectOnly) {
     stage.Load(R"(<scene>
       <object position="0 0 -5"><Camera clear="Color" background="#000"/></object>
@@ -286,6 +310,26 @@ TEST_F(SceneDrawing, EveryShaderCompilesWithAllItCanHave) {
         ++count;
     }
     EXPECT_GT(count, 20);
+}
+
+TEST_F(SceneDrawing, SlowMovementIsDrawnQuicklyAndItsRestFinely) {
+    stage.Load(R"(<scene>
+      <object position="0 0 -5"><Camera/></object>
+      <object name="Box"><MeshRenderer mesh="shapes/box" material="materials/gold"/></object>
+    </scene>)");
+    const auto framesAfterMoving = [&](float seconds) {
+        for (int i = 0; i < 30; ++i) {
+            FindObject("Box")->transform->TurnInWorld(kUp, 1);
+            RunFrame(seconds);
+        }
+        const int drawn = DrawnFrames();
+        for (int i = 0; i < 30; ++i) RunFrame(seconds);
+        return DrawnFrames() - drawn;
+    };
+    EXPECT_EQ(framesAfterMoving(0.016f), 0);
+    EXPECT_EQ(framesAfterMoving(0.1f), 1) << "once more, with smooth edges";
+    Draw();
+    EXPECT_GT(At(0.5f, 0.5f).r, 0.3f);
 }
 
 // ---- lines, trails, particles ----

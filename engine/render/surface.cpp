@@ -39,6 +39,16 @@ void Surface::CopyTo(Texture* target, Rect area, Int2 corner) {
     if (target) target->MarkDrawn();
 }
 
+void Surface::Show() {
+    const Int2 window = WindowSize();
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, framebuffer_);
+    glDisable(GL_SCISSOR_TEST);
+    glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+    glBlitFramebuffer(0, 0, size_.x, size_.y, 0, 0, window.x, window.y, GL_COLOR_BUFFER_BIT,
+                      size_ == window ? GL_NEAREST : GL_LINEAR);
+}
+
 static Shader& CopyShader() {
     static auto& shader = *new std::shared_ptr<Shader>(Shader::Find("Effects/Copy"));
     return *shader;

@@ -16,6 +16,7 @@ public:
     bool IsAlive() const;  // false once its window is closed
     void Bind();
     void CopyTo(Texture* target, Rect area, Int2 corner);  // none: the window
+    void Show();                                           // fills the window
     void TakeFrom(Texture& picture, Rect area);            // fills the area
 
 private:

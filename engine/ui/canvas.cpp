@@ -11,7 +11,7 @@
 #include "engine/ui/control.h"
 #include "engine/ui/interface_changes.h"
 
-REGISTER_COMPONENT(Canvas, FIELD(mode), FIELD(order), FIELD(camera), FIELD(distance));
+REGISTER_COMPONENT(Canvas, FIELD(mode), FIELD(order), FIELD(camera), FIELD(distance), OPEN_TO_CONTENT);
 REGISTER_COMPONENT(CanvasScaler, FIELD(mode), FIELD(scaleFactor), FIELD(referenceSize), FIELD(match), METHOD(SetScaleFactor));
 REGISTER_COMPONENT(CanvasGroup, FIELD(alpha), FIELD(interactable), FIELD(blocksPointer), FIELD(ignoresGroupsAbove),
                    METHOD(SetAlpha), METHOD(SetInteractable), METHOD(SetBlocksPointer), OPEN_TO_CONTENT);

@@ -80,6 +80,7 @@ public:
 
     void Show(const Control& control, bool atOnce);
     void OnEnable() override;
+    void OnFieldsChanged() override { OnEnable(); }
 
 private:
     Color ColorFor(ControlState state, bool isOn) const;

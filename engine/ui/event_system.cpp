@@ -4,6 +4,8 @@
 
 #include "engine/core/world.h"
 #include "engine/platform/input.h"
+#include "engine/platform/window.h"
+#include "engine/render/orbit_rig.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/events.h"
 #include "engine/ui/focus.h"
@@ -43,6 +45,7 @@ static void Hover(PointerState& state, SceneObject* over) {
     const std::vector<Ref<SceneObject>> before = std::exchange(state.hovered, now);
     const auto isIn = [](const auto& list, const Ref<SceneObject>& object) { return std::ranges::find(list, object) != list.end(); };
     for (const auto& object : before) {
+        if (!object || !object->IsActive()) SetCursor(Cursor::Arrow);  // it can't do so itself any more
         if (object && !isIn(now, object)) SendEvent(object.Get(), &IPointerExit::OnPointerExit, state.event);
     }
     for (const auto& object : now) {
@@ -191,14 +194,30 @@ static void ProcessInterfaceEvents() {
 }
 static const FrameTask eventTask(FrameStep::Events, &ProcessInterfaceEvents, -10);
 
+// Asked by many in each frame: the answer is found once.
+static bool IsOverInterface(Vec2 point) {
+    struct Question {
+        Vec2 point;
+        int frame;
+        unsigned changes, moves;
+        bool operator==(const Question&) const = default;
+    };
+    static Question last{};
+    static bool answer = false;
+    const Question question{point, FrameNumber(), InterfaceChangeCount(), Transform::AllChanges()};
+    if (question != last) answer = !HitInterface(point).empty();
+    last = question;
+    return answer;
+}
+
 bool IsPointerOverInterface(int64_t pointer) {
-    if (pointer == PointerEvent::kMouse) return Input().mouse.present && !HitInterface(Input().mouse.position).empty();
-    return std::ranges::any_of(Input().touches, [&](const Touch& touch) {
-        return touch.id == pointer && !HitInterface(touch.position).empty();
-    });
+    if (pointer == PointerEvent::kMouse) return Input().mouse.present && IsOverInterface(Input().mouse.position);
+    return std::ranges::any_of(Input().touches, [&](const Touch& touch) { return touch.id == pointer && IsOverInterface(touch.position); });
 }
 
 bool IsPointerOverInterface() {
     return IsPointerOverInterface(PointerEvent::kMouse) ||
-           std::ranges::any_of(Input().touches, [](const Touch& touch) { return !HitInterface(touch.position).empty(); });
+           std::ranges::any_of(Input().touches, [](const Touch& touch) { return IsOverInterface(touch.position); });
 }
+
+[[maybe_unused]] static const bool told = (OrbitRig::LeavePointerWhen(&IsPointerOverInterface), true);

@@ -251,6 +251,16 @@ void InputField::OnCancel() {
     SetFocus(nullptr);
 }
 
+void InputField::OnPointerEnter(PointerEvent& event) {
+    Control::OnPointerEnter(event);
+    if (!event.IsTouch() && IsUsable()) SetCursor(Cursor::Text);
+}
+
+void InputField::OnPointerExit(PointerEvent& event) {
+    Control::OnPointerExit(event);
+    SetCursor(Cursor::Arrow);
+}
+
 void InputField::OnPointerDown(PointerEvent& event) {
     Control::OnPointerDown(event);
     if (!event.IsTouch()) PlaceCaret(event);

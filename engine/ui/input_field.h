@@ -56,6 +56,8 @@ public:
     void OnFieldsChanged() override;
     void OnFocusGained(bool byKeyboard) override;
     void OnFocusLost() override;
+    void OnPointerEnter(PointerEvent& event) override;
+    void OnPointerExit(PointerEvent& event) override;
     void OnPointerDown(PointerEvent& event) override;
     void OnPointerClick(PointerEvent& event) override;
     bool Takes(EventKind kind) const override { return isEditing_ || (kind != EventKind::Drag && kind != EventKind::PotentialDrag); }

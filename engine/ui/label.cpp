@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/data/theme.h"
+#include "engine/platform/window.h"
 #include "engine/ui/painter.h"
 
 REGISTER_COMPONENT(TextGraphic, BASE(Graphic), PROPERTY(text, Text, SetText), SHORTHAND(icon, Icon, SetIcon),
@@ -171,6 +172,12 @@ std::string RichLabel::LinkAt(Vec2 local) {
 }
 
 bool RichLabel::IsHit(Vec2 local) { return Graphic::IsHit(local) || (Takes(EventKind::Click) && !LinkAt(local).empty()); }
+
+void RichLabel::OnPointerEnter(PointerEvent& event) {
+    if (!event.IsTouch() && !catchesPointer) SetCursor(Cursor::Hand);
+}
+
+void RichLabel::OnPointerExit(PointerEvent&) { SetCursor(Cursor::Arrow); }
 
 void RichLabel::OnPointerClick(PointerEvent& event) {
     const auto pressed = ScreenToLocal(Box(), event.pressPosition), released = ScreenToLocal(Box(), event.position);

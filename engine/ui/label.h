@@ -98,7 +98,7 @@ private:
 class Label : public TextGraphic {};
 
 // Everything that authors write. Its links can be clicked, also where the label itself lets the pointer through.
-class RichLabel : public TextGraphic, public IPointerClick, public IChoosesEvents {
+class RichLabel : public TextGraphic, public IPointerEnter, public IPointerExit, public IPointerClick, public IChoosesEvents {
 public:
     Event<const std::string&> onLink;
 
@@ -106,5 +106,7 @@ public:
 
     bool IsHit(Vec2 local) override;
     bool Takes(EventKind) const override { return onLink.HasListeners() || !onLink.Bound().empty(); }
+    void OnPointerEnter(PointerEvent& event) override;
+    void OnPointerExit(PointerEvent& event) override;
     void OnPointerClick(PointerEvent& event) override;
 };

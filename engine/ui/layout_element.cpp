@@ -6,10 +6,10 @@
 
 REGISTER_COMPONENT(LayoutElement, FIELD(ignoreLayout), FIELD(minWidth), FIELD(minHeight), FIELD(preferredWidth),
                    FIELD(preferredHeight), FIELD(flexibleWidth), FIELD(flexibleHeight), FIELD(maxWidth), FIELD(maxHeight), METHOD(SetIgnoreLayout),
-                   METHOD(SetPreferredWidth), METHOD(SetPreferredHeight));
-REGISTER_COMPONENT(SizeFitter, FIELD(width), FIELD(height), FIELD(grow));
+                   METHOD(SetPreferredWidth), METHOD(SetPreferredHeight), OPEN_TO_CONTENT);
+REGISTER_COMPONENT(SizeFitter, FIELD(width), FIELD(height), FIELD(grow), OPEN_TO_CONTENT);
 REGISTER_COMPONENT(ContentSize, FIELD(content), FIELD(most));
-REGISTER_COMPONENT(AspectFitter, FIELD(mode), FIELD(ratio), METHOD(SetRatio));
+REGISTER_COMPONENT(AspectFitter, FIELD(mode), FIELD(ratio), METHOD(SetRatio), OPEN_TO_CONTENT);
 
 static RectTransform* RectOf(const Component& component) { return component.transform->As<RectTransform>(); }
 

@@ -6,6 +6,7 @@
 #include "engine/ui/canvas.h"
 
 REGISTER_COMPONENT(WhenPortrait, FIELD(changes), OPEN_TO_CONTENT);
+REGISTER_COMPONENT(WhenNarrow, BASE(WhenPortrait), FIELD(than), OPEN_TO_CONTENT);
 
 // ---- what is written ----
 
@@ -66,33 +67,56 @@ std::string ChangesType::Complaint(std::string_view text, SceneObject* from) con
 
 // ---- when ----
 
-static std::vector<WhenPortrait*>& Known() {
-    static std::vector<WhenPortrait*> known;
+static std::list<WhenPortrait*>& Known() {
+    static std::list<WhenPortrait*> known;
     return known;
 }
 
-WhenPortrait::WhenPortrait() { Known().push_back(this); }
-WhenPortrait::~WhenPortrait() { std::erase(Known(), this); }
+WhenPortrait::WhenPortrait() : place_(Known().insert(Known().end(), this)) {}
+WhenPortrait::~WhenPortrait() { Known().erase(place_); }
 
-static void FollowAll() {
-    const std::vector<Ref<WhenPortrait>> known(Known().begin(), Known().end());
-    for (const auto& each : known) {
-        if (each) each->Follow();
-    }
-}
-static const FrameTask follow(FrameStep::Layout, &FollowAll, -1);
-
-void WhenPortrait::Follow() {
-    if (!object || !object->IsInWorld() || object->IsDoomed()) return;
+const RectTransform* WhenPortrait::FindPage() const {
     const RectTransform* page = nullptr;
     for (const SceneObject* above = object; above; above = above->Parent()) {
         if (above->Get<Canvas>()) page = above->transform->As<RectTransform>();
     }
-    const bool isPortrait = page && IsEnabled() && page->Height() > page->Width();
-    if (isPortrait == isApplied_) return;
-    isApplied_ = isPortrait;
-    isPortrait ? Apply() : Undo();
+    return page;
 }
+
+bool WhenPortrait::ShouldApply() const {
+    const RectTransform* page = FindPage();
+    return page && IsEnabled() && Holds(page->Size());
+}
+
+void WhenPortrait::OnEnable() {
+    hasPage_ = FindPage();
+    if (ShouldApply() != isApplied_) isApplied_ ? Undo() : Apply();
+}
+
+static bool HaveCanvasesChanged() {
+    static std::vector<Vec2> known;
+    std::vector<Vec2> sizes;
+    for (const Canvas* canvas : RunningCanvases()) sizes.push_back(canvas->transform->As<RectTransform>()->Size());
+    return std::exchange(known, sizes) != sizes;
+}
+
+// Before each layout. Those that no longer hold are undone first, the last one first: several may change one object.
+void FollowCanvases() {
+    const bool all = HaveCanvasesChanged();
+    std::vector<Ref<WhenPortrait>> due;
+    for (WhenPortrait* each : Known()) {
+        if ((each->hasPage_ && !all) || !each->object || !each->object->IsInWorld() || each->object->IsDoomed()) continue;
+        each->hasPage_ = each->FindPage();
+        if (each->ShouldApply() != each->isApplied_) due.push_back(each);
+    }
+    for (size_t i = due.size(); i-- > 0;) {
+        if (due[i] && due[i]->isApplied_) due[i]->Undo();
+    }
+    for (const auto& each : due) {
+        if (each && !each->isApplied_ && each->ShouldApply()) each->Apply();
+    }
+}
+static const FrameTask follow(FrameStep::Layout, &FollowCanvases, -1);
 
 // ---- the changes ----
 
@@ -143,6 +167,7 @@ void WhenPortrait::ChangeComponent(Component& component) {
 }
 
 void WhenPortrait::Apply() {
+    isApplied_ = true;
     former_.clear();
     std::vector<Ref<Component>> owners;
     for (const auto& change : changes.all) {
@@ -159,6 +184,7 @@ void WhenPortrait::Apply() {
 }
 
 void WhenPortrait::Undo() {
+    isApplied_ = false;
     std::vector<Ref<Component>> owners;
     for (const Former& former : std::exchange(former_, {})) {
         Component* owner = Owner(*object, *former.info);

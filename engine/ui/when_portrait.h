@@ -1,4 +1,6 @@
 #pragma once
+#include <list>
+
 #include "engine/core/component.h"
 #include "engine/core/field_path.h"
 #include "engine/ui/rect_transform.h"
@@ -38,22 +40,38 @@ public:
 
     WhenPortrait();
     ~WhenPortrait() override;
-    void Follow();  // looks at the canvas now; done before each layout
 
-    void OnEnable() override { Follow(); }
+    void OnEnable() override;
     void OnCopied(const Component& original) override;
 
+protected:
+    virtual bool Holds(Vec2 canvas) const { return canvas.y > canvas.x; }
+
 private:
+    friend void FollowCanvases();
     struct Former {
         const ClassInfo* info;
         const Field* field;  // none: the component's switch
         std::string value;
     };
 
+    const RectTransform* FindPage() const;
+    bool ShouldApply() const;
     void Apply();
     void Undo();
     void ChangeComponent(Component& component);
 
+    std::list<WhenPortrait*>::iterator place_;
     std::vector<Former> former_;
     bool isApplied_ = false, wasActive_ = true;
+    bool hasPage_ = false;  // it was under a canvas when last seen
+};
+
+// The same while the canvas is narrower than so many of its units, upright or not.
+class WhenNarrow : public WhenPortrait {
+public:
+    float than = 1700;
+
+protected:
+    bool Holds(Vec2 canvas) const override { return canvas.x < than; }
 };

@@ -186,7 +186,8 @@ TEST(Language, ChangesOnARunningScreenAndBack) {
         <object name="Word"><Label/><LocalizeText termID="simpleDialogueClose"/></object>
         <object name="Missing"><Label/><LocalizeText termID="languageSetupDisplayEs"/></object>
         <object name="Language" use="ChangeLangButton"/></object></scene>)");
-    GoLive({FindTemplate("App")->CopyOutside()});
+    stage.Load(R"(<object><ConfigurationHandler/><QelSceneManager loadingScreen="template:LoadingScreen"/>
+        <object><QelTranslator preloadTranslationFiles="Terms/core"/></object></object>)");
     const auto open = LoadScene("Page");
     stage.RunUntil([&] { return open->IsDone(); });
     stage.Frame();
@@ -200,11 +201,8 @@ TEST(Language, ChangesOnARunningScreenAndBack) {
         stage.Frame(3);
         EXPECT_FALSE(FindObject("Bar")) << "all languages fit";
         entry->Get<Button>()->Click();
-        EXPECT_TRUE(stage.RunUntil([&] { return !entry && FindObject("Word"); }));
-        stage.Frame(2);
+        EXPECT_TRUE(stage.RunUntil([&] { return FindObject("Word") && shown("Word") == word; })) << word;
         EXPECT_TRUE(stage.RunUntil([&] { return !FindObject("LoadingScreen"); }));
-        stage.Frame(2);
-        EXPECT_EQ(shown("Word"), word);
         EXPECT_EQ(shown("Missing"), "Español") << "no text of its own in this language";
         EXPECT_EQ(GetTextPreference("UserSelectedLanguage"), code);
     }

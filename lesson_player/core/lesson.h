@@ -55,7 +55,7 @@ public:
     void DoneWithLesson(const std::string& title, const std::string& text, const std::string& exitLabel, const std::string& stayLabel);
     void AnnotationRequested();
     void AnnotationDone();
-    void CloseAppBtnClick();
+    static void CloseAppBtnClick();
 
     // ---- as an element ----
     SceneObject* GetGO() override { return object; }

@@ -1,6 +1,7 @@
 #include "lesson_player/elements/image.h"
 
 #include "catalogue/packages/remote_object_config.h"
+#include "engine/data/theme.h"
 #include "engine/platform/input.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/layout_group.h"
@@ -37,7 +38,7 @@ void QelMCImage::Initialize(const TagProperties& properties) {
         if (piece) piece->radius = Vec4(hasRoundBorder ? roundImgForBorders : squareImgForBorders);
     }
     SetUpPopup();
-    if (IsRunning()) Load();
+    image->SetAlpha(0);  // it comes when it is seen
 }
 
 void QelMCImage::FitPicture() {
@@ -88,16 +89,29 @@ void QelMCImage::AppendContent(const std::string& line) {
     if (!line.empty()) LogError("Appending text content to image, this is not yet supported.");
 }
 
-// Lessons have more pictures than are ever seen at once.
-void QelMCImage::Load() {
-    if (path_.empty() || !image) return;
-    const auto bytes = ReadBytes(std::exchange(path_, ""));
-    auto sprite = bytes ? RemoteObjectSetupConfig::LoadSpriteFromFile(*bytes) : nullptr;
-    if (!sprite) {
-        sprite = QelResourceManager::GetResource<Sprite>("MissingPicture");
-        if (popupButton) popupButton->object->SetActive(false);
-    }
+// Lessons have more pictures than are ever seen at once, and a step must not wait for its own.
+void QelMCImage::OnStart() {
+    if (!path_.empty() && image) StartRoutine(Load());
+}
+
+Routine QelMCImage::Load() {
+    const auto read = [path = path_] {
+        std::string ignored;
+        const auto bytes = ReadBytes(path, &ignored);
+        return bytes ? DecodePicture(*bytes, &ignored) : std::nullopt;
+    };
+    auto picture = co_await InBackground<std::optional<Picture>>(read);
+    if (path_.empty()) co_return;
+    if (!picture) LogError("QelMCImage: the picture can't be read: ", path_);
+    path_.clear();
+    if (picture) co_return ShowPicture(std::make_shared<Sprite>(std::make_shared<Texture>(std::move(*picture)), Vec2(0)));
+    ShowPicture(QelResourceManager::GetResource<Sprite>("MissingPicture"));
+    if (popupButton) popupButton->object->SetActive(false);
+}
+
+void QelMCImage::ShowPicture(std::shared_ptr<Sprite> sprite) {
     image->SetSprite(std::move(sprite));
+    image->FadeTo({1, 1, 1, 1}, ThemeNumber("fade"));
 }
 
 // ---- in full size ----
@@ -116,6 +130,7 @@ void QelMCImage::SetUpPopup() {
 }
 
 void QelMCImage::Popup(bool inside, float minZoomOverride, float maxZoomOverride) {
+    if (!image->GetSprite()) return;  // not there yet
     const SceneObject* prefab = QelResourceManager::GetResource("QelMCImageViewer");
     SceneObject* parent = QelMCManager::ContentObject();
     auto* viewer = prefab && parent ? prefab->Copy(parent)->Get<QelMCImageViewerHandler>() : nullptr;

@@ -20,7 +20,10 @@ public:
     void AppendContent(const std::string& line) override;
     void SetParent(RectTransform* parent, bool zeroOffset) override;
     void ScreenChanged() override;
-    void OnEnable() override { Load(); }
+    void OnEnable() override {
+        if (HasStarted()) OnStart();
+    }
+    void OnStart() override;
     void Popup(bool inside, float minZoomOverride, float maxZoomOverride);
 
 private:
@@ -28,7 +31,8 @@ private:
     void SetHeight();
     void SetWidthInRow();
     void SetUpPopup();
-    void Load();
+    Routine Load();
+    void ShowPicture(std::shared_ptr<Sprite> sprite);
 
     std::string path_;  // until it is decoded, when it is first seen
     float ratio_ = 1;   // width / height

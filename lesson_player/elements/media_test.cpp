@@ -22,6 +22,7 @@ protected:
     }
     QelMCImageViewerHandler* Open(const std::string& keys) {
         auto* image = page.Read<QelMCImage>("[Image | src = square | " + keys + "]");
+        page.stage.RunUntil([&] { return image->image->GetSprite() != nullptr; });
         image->popupButton->Click();
         page.stage.Frame(3);
         return page.root->GetBelow<QelMCImageViewerHandler>();
@@ -68,8 +69,8 @@ TEST_F(LessonImage, OnlyPicturesOfThePackageAreShown) {
     EXPECT_TRUE(page.stage.Logged("No src property for Image, must specify image source."));
 
     const auto* broken = page.Read<QelMCImage>("[Image | src = broken]");
-    EXPECT_TRUE(page.stage.Logged("Picture: can't be read"));
-    EXPECT_TRUE(broken->image->GetSprite()) << "a sign in its place";
+    EXPECT_TRUE(page.stage.RunUntil([&] { return broken->image->GetSprite() != nullptr; })) << "a sign in its place";
+    EXPECT_TRUE(page.stage.Logged("the picture can't be read"));
     EXPECT_FALSE(broken->popupButton->object->IsActive());
 }
 

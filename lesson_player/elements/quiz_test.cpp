@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "accounts/progress/achievements.h"
 #include "engine/platform/device.h"
 #include "lesson_player/core/step.h"
 #include "lesson_player/elements/lesson_page.h"
@@ -97,6 +98,7 @@ TEST_F(LessonQuiz, LettersFollowTheLearnerAndPicturesComeFromLabels) {
 }
 
 TEST_F(LessonQuiz, InsideAPanelItStillBelongsToItsStep) {
+    QelAchievementsManager::RegisterExperienceLoaded("Trial");
     page.stage.AddResource("QelLesson.xml",
                            R"(<object name="QelLesson" rect="fill"><QelMCLesson currStepHolder="." inactiveStepHolder="Others"/>
                                                <object name="Others" rect="fill" active="false"/></object>)");
@@ -104,7 +106,6 @@ TEST_F(LessonQuiz, InsideAPanelItStillBelongsToItsStep) {
         "[Lesson | id = l]\n[Step | id = s | navigation = none]\n[Panel]\n" + kQuiz + "\n[End]\n" + kQuiz + "\n[End]\n[End]",
         MCTagSpecs::GetInstance());
     ASSERT_TRUE(lesson);
-    EXPECT_TRUE(page.stage.Logged("Tryed to register a step count with invalid empty experience"));
     const auto quizzes = lesson->GetAllBelowWithInactive<QelMCQuizHandler>();
     ASSERT_EQ(quizzes.size(), 2u);
     EXPECT_TRUE(quizzes[0]->myStepHolder);

@@ -12,7 +12,8 @@ class PointerInteraction : public testing::Test {
 protected:
     PointerInteraction() {
         stage.SetScreen({1000, 1000});
-        auto* camera = stage.Load<Camera>(R"(<object name="Camera" tag="MainCamera" position="0 0 -10"><Camera fieldOfView="90"/></object>)");
+        auto* camera =
+            stage.Load<Camera>(R"(<object name="Camera" tag="MainCamera" position="0 0 -10"><Camera fieldOfView="90"/></object>)");
         manager = camera->object->Add<QelCameraInteractionManager>();
         manager->Init(camera);
         a = stage.Load<Collider>(R"(<object name="A" position="-5 0 0"><SphereCollider radius="2"/></object>)");
@@ -28,8 +29,12 @@ protected:
             return QelCameraInteractionManager::Reaction(manager, [this, text = what + name](const RayHit&) { told += text + " "; });
         };
         manager->Register(collider, collider,
-                          {.onHoverEnter = note("enter"), .onHoverExit = note("exit"), .onClick = note("click"),
-                           .onPressDown = note("down"), .onPressUp = note("up"), .onPressHold = note("hold")});
+                          {.onHoverEnter = note("enter"),
+                           .onHoverExit = note("exit"),
+                           .onClick = note("click"),
+                           .onPressDown = note("down"),
+                           .onPressUp = note("up"),
+                           .onPressHold = note("hold")});
     }
     std::string Told() { return std::exchange(told, {}); }
 
@@ -100,9 +105,9 @@ TEST_F(PointerInteraction, ListenersMayGoWhileTheyAreCalled) {
     for (int i = 0; i < 3; ++i) manager->Register(owner, a, {.onHoverEnter = {owner, [&](const RayHit&) { ++later; }}});
     auto* first = stage.Load<Collider>(R"(<object name="First" position="0 90 0"><SphereCollider/></object>)");
     manager->Register(first, a, {.onHoverEnter = {first, [&](const RayHit&) {
-                                     manager->Unregister(owner);
-                                     manager->Unregister(a);
-                                 }}});
+                                                      manager->Unregister(owner);
+                                                      manager->Unregister(a);
+                                                  }}});
     manager->Register(first, a, {.onHoverEnter = {first, [](const RayHit&) { throw std::runtime_error("no luck"); }}});
     stage.MovePointer(onA);
     EXPECT_TRUE(stage.Logged("Error invoking callback on First: no luck"));
@@ -150,8 +155,10 @@ protected:
 };
 
 TEST_F(OrbitInput, KeepsTheZoomWithinItsRange) {
-    struct { const char* attributes; float min, max; } cases[] = {
-        {R"(minScale="0.01" maxScale="1")", 0.05f, 1.01f}, {R"(minScale="1.2" maxScale="7")", 0.99f, 5}};
+    struct {
+        const char* attributes;
+        float min, max;
+    } cases[] = {{R"(minScale="0.01" maxScale="1")", 0.05f, 1.01f}, {R"(minScale="1.2" maxScale="7")", 0.99f, 5}};
     for (const auto& each : cases) {
         Make(each.attributes);
         EXPECT_FLOAT_EQ(view->minScale, each.min);
@@ -202,7 +209,10 @@ TEST_F(OrbitInput, TwoFingersZoomHoweverTheyTurn) {
 
 TEST_F(OrbitInput, MovesItsCentreOnlyInItsDomain) {
     using View = FreelookCameraZoomPanAndInputMap;
-    struct { const char* size; View::DragDomainType type; } cases[] = {
+    struct {
+        const char* size;
+        View::DragDomainType type;
+    } cases[] = {
         {"", View::NONE}, {"10 0.5 0.5", View::LINE}, {"10 10 0.5", View::PLANE}, {"10 1.2 0.5", View::PLANE}, {"10 10 10", View::BOX}};
     for (const auto& each : cases) {
         EXPECT_EQ(Make("", each.size)->dragType, each.type) << each.size;

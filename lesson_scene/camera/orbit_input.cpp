@@ -8,10 +8,9 @@
 #include "lesson_scene/camera/main_camera.h"
 
 // After the camera manager, whose lock it heeds.
-REGISTER_COMPONENT(FreelookCameraZoomPanAndInputMap, FIELD(myFreelook), FIELD(xSpeedMultiplier), FIELD(ySpeedMultiplier),
-                   FIELD(minScale), FIELD(maxScale), FIELD(wheelSensibility), FIELD(pinchSensibility), FIELD(mobileExtraSensibility),
-                   FIELD(dragSensibility), FIELD(dragLimits), FIELD(minYRot), FIELD(maxYRot), FIELD(blockRefresh), FIELD(onClickEvent),
-                   ORDER(10), OPEN_TO_CONTENT);
+REGISTER_COMPONENT(FreelookCameraZoomPanAndInputMap, FIELD(myFreelook), FIELD(xSpeedMultiplier), FIELD(ySpeedMultiplier), FIELD(minScale),
+                   FIELD(maxScale), FIELD(wheelSensibility), FIELD(pinchSensibility), FIELD(mobileExtraSensibility), FIELD(dragSensibility),
+                   FIELD(dragLimits), FIELD(minYRot), FIELD(maxYRot), FIELD(blockRefresh), FIELD(onClickEvent), ORDER(10), OPEN_TO_CONTENT);
 
 void FreelookCameraZoomPanAndInputMap::Initialize() {
     if (initialized) return;

@@ -77,9 +77,7 @@ void QelCameraInteractionManager::ForgetCurrent(const Ref<Collider>& collider) {
     if (currentPressedCollider == collider) currentPressedCollider = nullptr;
 }
 
-bool QelCameraInteractionManager::HasListeners(Collider* collider) const {
-    return collider && listenersByCollider.contains(collider);
-}
+bool QelCameraInteractionManager::HasListeners(Collider* collider) const { return collider && listenersByCollider.contains(collider); }
 
 void QelCameraInteractionManager::CleanUp() {
     const size_t owners = std::erase_if(collidersByOwner, [](const auto& entry) { return !entry.first; });

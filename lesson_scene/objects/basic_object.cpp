@@ -4,8 +4,8 @@
 
 #include "lesson_scene/objects/lesson_pictures.h"
 
-REGISTER_COMPONENT(QelMC3DObjectBasic, FIELD(useDefaultView), FIELD(animatorOverride), FIELD(overridableMeshes),
-                   FIELD(childDependentObjs), METHOD(SelectViewpoint), OPEN_TO_CONTENT);
+REGISTER_COMPONENT(QelMC3DObjectBasic, FIELD(useDefaultView), FIELD(animatorOverride), FIELD(overridableMeshes), FIELD(childDependentObjs),
+                   METHOD(SelectViewpoint), OPEN_TO_CONTENT);
 
 static constexpr std::string_view kBoolPrefix = "animatorbool:";
 
@@ -263,10 +263,11 @@ void QelMC3DObjectBasic::SetHighlighted(bool highlighted) {
 std::vector<QelConfigurationEditorDescription> QelMC3DObjectBasic::GetSpecialConfigs() {
     using Parameter = QelConfigurationEditorParameter;
     if (overridableMeshes.empty()) return {};
-    return {{.type = "image-replace",
-             .canHaveMultiple = true,
-             .parameters = {{.name = "image-src", .required = true, .valueType = Parameter::IMG_SRC},
-                            {.name = "mesh", .required = true, .valueType = Parameter::LIST_ITEM, .possibleValuesList = overridableMeshes}}}};
+    return {
+        {.type = "image-replace",
+         .canHaveMultiple = true,
+         .parameters = {{.name = "image-src", .required = true, .valueType = Parameter::IMG_SRC},
+                        {.name = "mesh", .required = true, .valueType = Parameter::LIST_ITEM, .possibleValuesList = overridableMeshes}}}};
 }
 
 MCLabel QelMC3DObjectBasic::GetDefaultConfigOfType(const std::string& type) {

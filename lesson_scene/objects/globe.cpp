@@ -40,7 +40,10 @@ std::vector<QelConfigurationEditorDescription> QelLessonObjGlobeMap::GetSpecialC
              .requestValue = true,
              .canHaveMultiple = true,
              .parameters = {
-                 {.name = "panel-mode", .required = true, .valueType = Parameter::LIST_ITEM, .possibleValuesList = {"always", "toggle", "hover", "hidden"}},
+                 {.name = "panel-mode",
+                  .required = true,
+                  .valueType = Parameter::LIST_ITEM,
+                  .possibleValuesList = {"always", "toggle", "hover", "hidden"}},
                  {.name = "image-src", .valueType = Parameter::IMG_SRC},
                  {.name = "x-coord", .required = true, .valueType = Parameter::FLOAT, .minFloatValue = -180, .maxFloatValue = 180},
                  {.name = "y-coord", .required = true, .valueType = Parameter::FLOAT, .minFloatValue = -90, .maxFloatValue = 90},

@@ -1,9 +1,7 @@
 #include "lesson_scene/objects/globe_pin.h"
 
 #include <algorithm>
-#include <cmath>
 
-#include "engine/ui/layout_element.h"
 #include "lesson_scene/camera/faces_camera.h"
 #include "lesson_scene/camera/main_camera.h"
 #include "lesson_scene/camera/pointer_interaction.h"
@@ -49,12 +47,7 @@ void QelLessonObjPinOnMap::CreatePanel() {
     panelCanvasGroup = panelInstance->Get<CanvasGroup>();
     panelInstance->SetActive(true);
     if (!imageSrc.empty()) return ShowPicture();
-    auto* body = FindChildComponent<TextGraphic>(panelInstance, "TextContent");
-    if (!body) return;
-    body->SetText(std::string(Trim(contentText)));
-    // A short text gets a narrow panel; the template says how wide a long one may be.
-    auto* size = body->Get<LayoutElement>();
-    if (size) size->SetPreferredWidth(std::min(size->preferredWidth, std::ceil(body->PreferredWidth())));
+    if (auto* body = FindChildComponent<TextGraphic>(panelInstance, "TextContent")) body->SetText(std::string(Trim(contentText)));
 }
 
 void QelLessonObjPinOnMap::ShowPicture() {
@@ -72,7 +65,8 @@ void QelLessonObjPinOnMap::SetupLineRenderer() {
     if (!lineRenderer) return;
     lineRenderer->SetWidth(lineWidth);
     const auto material = lineRenderer->SharedMaterial();
-    if (!material || material->name.find("Default") != std::string::npos) lineRenderer->SetMaterial(std::make_shared<Material>("Sprites/Default"));
+    if (!material || material->name.find("Default") != std::string::npos)
+        lineRenderer->SetMaterial(std::make_shared<Material>("Sprites/Default"));
     lineRenderer->startColor = lineColor;
     lineRenderer->endColor = Color{1, 1, 1, 0};
     lineRenderer->worldSpace = true;
@@ -112,7 +106,18 @@ void QelLessonObjPinOnMap::ShowPanel(bool show, bool immediate) {
     if (panelCanvasGroup) panelCanvasGroup->SetAlpha(show ? 1 : 0);
 }
 
+// A pin that answers to the pointer says so.
+void QelLessonObjPinOnMap::GrowHead() {
+    static constexpr float kLarger = 1.4f, kSpeed = 12;
+    if (!pinHead || (visibilityMode != ToggleOnClick && visibilityMode != HoverOnly)) return;
+    if (headScale == Vec3(0)) headScale = pinHead->transform->LocalScale();
+    const Vec3 scale = pinHead->transform->LocalScale(), goal = headScale * (isHovering || isPressed ? kLarger : 1);
+    const Vec3 next = scale + (goal - scale) * Clamp01(FrameTime() * kSpeed);
+    pinHead->transform->SetLocalScale(Near(next, goal) ? goal : next);
+}
+
 void QelLessonObjPinOnMap::OnLateUpdate() {
+    GrowHead();
     if (!panelInstance) return;
     const bool isWanted = isHovering || isPressed;
     if (visibilityMode == HoverOnly && isWanted != isPanelVisible) ShowPanel(isWanted, false);

@@ -57,6 +57,7 @@ private:
     void ShowPicture();
     void SetupLineRenderer();
     void ListenToPointer();
+    void GrowHead();
     bool Animate();  // false once it has arrived
     void PlacePanel();
     float ScaleToRead() const;
@@ -65,7 +66,7 @@ private:
     Ref<SceneObject> panelInstance;
     Ref<CanvasGroup> panelCanvasGroup;
     Ref<Camera> mainCamera;
-    Vec3 targetScale{1};
+    Vec3 targetScale{1}, headScale{0};
     bool isPanelVisible = false, isHovering = false, isPressed = false;
 };
 ENUM_NAMES(QelLessonObjPinOnMap::PinPanelVisibility, AlwaysVisible, ToggleOnClick, HoverOnly, Hidden)

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "engine/assets/asset_bundle.h"
+#include "engine/content/bundle_file.h"
 #include "engine/testing/stage.h"
 #include "lesson_scene/camera/main_camera.h"
 #include "lesson_scene/objects/basic_object.h"
@@ -13,7 +15,8 @@ class Globe : public testing::Test {
 protected:
     Globe() {
         stage.SetScreen({1000, 1000});
-        stage.Load(R"(<object name="Camera" tag="MainCamera" position="0 0 5" rotation="0 180 0"><Camera/><QelMainCameraManager/></object>)");
+        stage.Load(
+            R"(<object name="Camera" tag="MainCamera" position="0 0 5" rotation="0 180 0"><Camera/><QelMainCameraManager/></object>)");
         globe = stage.Load<QelLessonObjGlobeMap>(R"(<object name="Globe"><QelLessonObjGlobeMap pinPrefab="Ball/Pin" pinDist="1"/>
           <object name="Ball"><SphereCollider radius="0.9"/>
             <object name="Pin" active="false"><SphereCollider radius="0.1"/>
@@ -57,7 +60,8 @@ TEST_F(Globe, PutsPinsByLongitudeAndLatitude) {
 
 TEST_F(Globe, PinsShowTheirPanelsAsTheirStepSays) {
     globe->ApplySetup({Pin("0", "0", {{"panel-mode", "TOGGLE"}, {"color", "#FF0000"}}), Pin("-20", "0", {{"panel-mode", "hover"}}),
-                       Pin("20", "0", {{"panel-mode", "always"}, {"panel-offset-y", "0.5"}}, " Oslo \n"), Pin("180", "0", {{"panel-mode", "toggle"}})});
+                       Pin("20", "0", {{"panel-mode", "always"}, {"panel-offset-y", "0.5"}}, " Oslo \n"),
+                       Pin("180", "0", {{"panel-mode", "toggle"}})});
     stage.MovePointer({500, 500});
     EXPECT_FALSE(At(0)->IsPanelVisible());
     stage.Click({500, 500});
@@ -132,5 +136,20 @@ TEST_F(Globe, ShippedObjectsHaveWhatTheirAnimatorsPromise) {
         }
         animator->Rebind();
         animator->Evaluate();
+    }
+}
+
+// They may move into packages: what they are made of is open to content, and found inside.
+TEST_F(Globe, ShippedObjectsWorkInPackages) {
+    for (const auto& [folder, name] :
+         {std::pair("globe", "Globe"), {"water", "WaterMolecule"}, {"frame", "PictureFrame"}, {"skies", "StarrySpace"}}) {
+        const std::string files = DataFolder() + "/templates/" + folder, path = stage.Folder() + "/" + folder + ".bundle";
+        ASSERT_TRUE(WriteBundle(files, path, IndexOfFolder(files, {})));
+        const auto bundle = AssetBundle::Open(path);
+        ASSERT_TRUE(bundle) << folder;
+        const SceneObject* prefab = bundle->FindTemplate(name);
+        ASSERT_TRUE(prefab) << name;
+        prefab->Copy();
+        stage.Frame(2);
     }
 }

@@ -109,8 +109,8 @@ void QelMCObjectHook::BindMessages() {
     }
     if (myHookType == BOOL_MESSAGE && sendBoolMessageToggle) {
         sendBoolMessageToggle->SetOn(objProperties.Truth("value").value_or(true));
-        sendBoolMessageToggle->onChange.Add(
-            this, [this](bool isOn) { Bus::BroadcastBoolMessage(myTargetObjectID, myPropertyTargetID, isOn); });
+        sendBoolMessageToggle->onChange.Add(this,
+                                            [this](bool isOn) { Bus::BroadcastBoolMessage(myTargetObjectID, myPropertyTargetID, isOn); });
     }
 }
 

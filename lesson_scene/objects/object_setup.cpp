@@ -41,8 +41,9 @@ void QelMCObjectSetup::Initialize(const TagProperties& properties) {
 void QelMCObjectSetup::BeLaterDeclaration() {
     const std::string& ownSrc = objProperties.Get("src");
     if (!ownSrc.empty() && ownSrc != myObjectHandler->src) {
-        LogError("Two objects with same ID are specified with different src files, this is not allowed, second one will be "
-                 "ignored. Could lead to errors.");
+        LogError(
+            "Two objects with same ID are specified with different src files, this is not allowed, second one will be "
+            "ignored. Could lead to errors.");
     }
     objLoadProgress = 1;
     object->SetName("ExtraStepSetupFor-" + id);
@@ -50,8 +51,8 @@ void QelMCObjectSetup::BeLaterDeclaration() {
 
 void QelMCObjectSetup::AppendContent(const std::string& content) {
     if (Trim(content).empty()) return;
-    LogError("Should not append content to 3D objects, it cannot handle it. Consider using a Config or Label tag.\nContent: [",
-             content, "]");
+    LogError("Should not append content to 3D objects, it cannot handle it. Consider using a Config or Label tag.\nContent: [", content,
+             "]");
 }
 
 // ---- the live object ----
@@ -100,10 +101,12 @@ bool QelMCObjectSetup::RequestPackage() {
     if (!RemoteObjectsManager::HasRemoteObjectConfig(src)) return false;
     RemoteObjectSetupConfig* package = RemoteObjectsManager::GetRemoteObjectConfig(src);
     const auto receive = [package, self = Ref<QelMCObjectSetup>(this)] {
-        if (self) return self->DoneLoadingObject();
-        package->UnloadObject();
+        if (!self) return package->UnloadObject();
+        self->heldPackage = package;
+        self->DoneLoadingObject();
     };
-    package->LoadObject({package, receive}, {this, &QelMCObjectSetup::LoadingObjecFailed}, {this, &QelMCObjectSetup::LoadingObjectProgress});
+    package->LoadObject({package, receive}, {this, &QelMCObjectSetup::LoadingObjecFailed},
+                        {this, &QelMCObjectSetup::LoadingObjectProgress});
     return true;
 }
 
@@ -124,7 +127,6 @@ void QelMCObjectSetup::LoadingObjecFailed(const std::string& /*reason*/) {
 }
 
 void QelMCObjectSetup::DoneLoadingObject() {
-    heldPackage = RemoteObjectsManager::GetRemoteObjectConfig(src);
     heldPackage->GetPrefab({this, &QelMCObjectSetup::ReceiveLoadedPrefab}, {this, &QelMCObjectSetup::GetPrefabLoadProgress});
 }
 

@@ -121,8 +121,8 @@ TEST_F(LessonObjects, ThatArriveLateAppearOnlyWhereTheyBelong) {
 // ---- blocks ----
 
 TEST_F(LessonObjects, StartTheirAnimationAfreshInEachStep) {
-    auto* up = Declare({{"id", "lamp"}, {"src", "Lamp"}},
-                       {Block("anim", "Up", {{"percentage", "0.5"}}), Block("animatorSpeed", "0"), Block("animatorBool", "TRUE", {{"parameter", "Lit"}})});
+    auto* up = Declare({{"id", "lamp"}, {"src", "Lamp"}}, {Block("anim", "Up", {{"percentage", "0.5"}}), Block("animatorSpeed", "0"),
+                                                           Block("animatorBool", "TRUE", {{"parameter", "Lit"}})});
     auto* plain = Declare({{"id", "lamp"}});
     for (int round = 0; round < 2; ++round) {  // coming back gives the same picture
         QelMC3DManager::ShowNewStep({up});
@@ -145,17 +145,19 @@ TEST_F(LessonObjects, StartTheirAnimationAfreshInEachStep) {
 
 TEST_F(LessonObjects, SayWhatABlockLacks) {
     stage.AddResource("Stone.xml", R"(<object name="Stone"><QelMC3DObjectBasic/></object>)");
-    struct { MCLabel block; const char* message; } cases[] = {
-        {Block("anim", "Up"), "Will not play requested animation, no Animator found on Object - stone"},
-        {Block("animatorSpeed", "2"), "Will not set requested animator speed, no Animator found on Object - stone"},
-        {Block("animatorBool", "true"), "Will not set requested animator bool, no Animator found on Object - stone"},
-        {Block("position", "1|2"), "Could not parse the position value for stone, use format: ' x | y | z'"},
-        {Block("rotation", "1|2"), "Could not parse the euler rotation value for stone, use format: ' x | y | z'"},
-        {Block("rotation", "1|2|up"), "Could not parse the rotation value for stone, use format: ' x | y | z'"},
-        {Block("scale", ""), "Could not parse the scale value for stone, use format: ' x | y | z'"},
-        {Block("image-override", "a@b@c"), "Could not parse the override value for stone"},
-        {Block("image-replace", "", {{"mesh", "x"}}), "Could not image replace for stone"},
-        {Block("view", "Nowhere"), "stone has no view Nowhere"}};
+    struct {
+        MCLabel block;
+        const char* message;
+    } cases[] = {{Block("anim", "Up"), "Will not play requested animation, no Animator found on Object - stone"},
+                 {Block("animatorSpeed", "2"), "Will not set requested animator speed, no Animator found on Object - stone"},
+                 {Block("animatorBool", "true"), "Will not set requested animator bool, no Animator found on Object - stone"},
+                 {Block("position", "1|2"), "Could not parse the position value for stone, use format: ' x | y | z'"},
+                 {Block("rotation", "1|2"), "Could not parse the euler rotation value for stone, use format: ' x | y | z'"},
+                 {Block("rotation", "1|2|up"), "Could not parse the rotation value for stone, use format: ' x | y | z'"},
+                 {Block("scale", ""), "Could not parse the scale value for stone, use format: ' x | y | z'"},
+                 {Block("image-override", "a@b@c"), "Could not parse the override value for stone"},
+                 {Block("image-replace", "", {{"mesh", "x"}}), "Could not image replace for stone"},
+                 {Block("view", "Nowhere"), "stone has no view Nowhere"}};
     std::vector<MCLabel> blocks;
     for (const auto& each : cases) blocks.push_back(each.block);
     QelMC3DManager::ShowNewStep({Declare({{"id", "stone"}, {"src", "Stone"}}, blocks)});
@@ -195,7 +197,8 @@ TEST_F(LessonObjects, ChooseTheirViews) {
 }
 
 TEST_F(LessonObjects, GiveTheCameraToTheSameViewWhateverCameBefore) {
-    auto *a = Declare({{"id", "a"}, {"src", "Lamp"}}, {Block("view", "Near")}), *b = Declare({{"id", "b"}, {"src", "Lamp"}}, {Block("view", "Near")});
+    auto *a = Declare({{"id", "a"}, {"src", "Lamp"}}, {Block("view", "Near")}),
+         *b = Declare({{"id", "b"}, {"src", "Lamp"}}, {Block("view", "Near")});
     for (const auto& before : {std::vector<IQelMCObjectSetup*>{}, {a}, {b}}) {
         QelMC3DManager::ShowNewStep(before);
         stage.Frame();
@@ -224,7 +227,8 @@ TEST_F(LessonObjects, WithoutAViewAreSeenByTheScenesOwn) {
 // What a step looks like depends on nothing but the step: not on those before, nor on what the learner did there.
 TEST_F(LessonObjects, GiveTheSamePictureWheneverTheirStepComesBack) {
     ASSERT_TRUE(OpenWindow("test", {240, 160}));
-    auto* camera = stage.Load<Camera>(R"(<object name="Camera" tag="MainCamera"><Camera/><object rotation="30 30 0"><Light/></object></object>)");
+    auto* camera =
+        stage.Load<Camera>(R"(<object name="Camera" tag="MainCamera"><Camera/><object rotation="30 30 0"><Light/></object></object>)");
     camera->target = Texture::MakeTarget({240, 160});
     const auto picture = [&](const std::vector<IQelMCObjectSetup*>& step) {
         QelMC3DManager::ShowNewStep(step);
@@ -235,7 +239,8 @@ TEST_F(LessonObjects, GiveTheSamePictureWheneverTheirStepComesBack) {
     auto* asia = Declare({{"id", "globe"}, {"src", "Globe"}},
                          {Block("view", "Asia"), Block("animatorBool", "false", {{"parameter", "Clouds"}}),
                           Block("pin", "Delhi", {{"x-coord", "77"}, {"y-coord", "28"}, {"panel-mode", "always"}})});
-    auto* europe = Declare({{"id", "globe"}}, {Block("view", "Europe"), Block("animatorBool", "true", {{"parameter", "Turning"}}), Block("position", "1|0|0")});
+    auto* europe = Declare({{"id", "globe"}}, {Block("view", "Europe"), Block("animatorBool", "true", {{"parameter", "Turning"}}),
+                                               Block("position", "1|0|0")});
     asia->AddLabel(Block("position", "0|0|0"));
     auto* water = Declare({{"id", "water"}, {"src", "WaterMolecule"}}, {Block("anim", "Bend"), Block("animatorSpeed", "0")});
     const Picture first = picture({asia, water});
@@ -249,8 +254,8 @@ TEST_F(LessonObjects, GiveTheSamePictureWheneverTheirStepComesBack) {
 TEST_F(LessonObjects, TakePicturesOnTheirMeshes) {
     LessonPictures::editedFolder = stage.Folder();
     WriteBytes(stage.Folder() + "/sea.png", EncodePng(Picture(2, 3)));
-    auto* setup = Declare({{"id", "lamp"}, {"src", "Lamp"}},
-                          {Block("image-override", "sea @ lamp/Arm | gone @ Arm | ../../outside @ Arm"), Block("image-replace", "", {{"mesh", "rm"}, {"image-src", "sea"}})});
+    auto* setup = Declare({{"id", "lamp"}, {"src", "Lamp"}}, {Block("image-override", "sea @ lamp/Arm | gone @ Arm | ../../outside @ Arm"),
+                                                              Block("image-replace", "", {{"mesh", "rm"}, {"image-src", "sea"}})});
     QelMC3DManager::ShowNewStep({setup});
     EXPECT_TRUE(stage.Logged("no picture for a 3D object at " + stage.Folder() + "/gone.png"));
     EXPECT_TRUE(stage.Logged("a place outside its lesson"));
@@ -297,7 +302,8 @@ protected:
     QelMCObjectHook* Hook(const std::string& fields, const TagProperties& properties) {
         auto* hook = stage.Load<QelMCObjectHook>(
             R"(<object rect="fill"><QelMCObjectHook contentLabel="Caption" sendGeneralMessageBtn="Button" boolToggle="Toggle"
-                 sendBoolMessageToggle="Toggle" valueSlider="Slider" sendFloatMessageSlider="Slider" targetPropertyName="Speed" )" + fields + R"(/>
+                 sendBoolMessageToggle="Toggle" valueSlider="Slider" sendFloatMessageSlider="Slider" targetPropertyName="Speed" )" +
+            fields + R"(/>
                <object name="Caption"><RichLabel/></object><object name="Speed"><RichLabel/></object><object name="Button"><Button/></object>
                <object name="Toggle"><Toggle/></object><object name="Slider"><Slider max="20"/></object></object>)");
         hook->Initialize(properties);
@@ -338,9 +344,11 @@ TEST_F(Hooks, SendMessagesToWhoeverListens) {
     std::string heard;
     using Bus = QelMCHookMessageManager;
     for (int twice = 0; twice < 2; ++twice) {
-        Bus::RegisterBoolMessageListener("TipControl", {stage.Owner(), [&](const std::string& message, bool on) { heard += message + (on ? "+" : "-"); }});
+        Bus::RegisterBoolMessageListener(
+            "TipControl", {stage.Owner(), [&](const std::string& message, bool on) { heard += message + (on ? "+" : "-"); }});
     }
-    Bus::RegisterFloatMessageListener("Zoom", {stage.Owner(), [&](const std::string& message, float value) { heard += message + FormatNumber(value); }});
+    Bus::RegisterFloatMessageListener(
+        "Zoom", {stage.Owner(), [&](const std::string& message, float value) { heard += message + FormatNumber(value); }});
     Bus::RegisterSimpleMessageListener("Zoom", {stage.Owner(), [&](const std::string& message) { heard += message + "!"; }});
     {
         Tracked gone;
@@ -403,7 +411,8 @@ TEST_F(LessonObjects, BringTheirSkyForOneStepOnly) {
 }
 
 TEST_F(LessonObjects, InstallTheirLightProbesWhileTheyAreThere) {
-    stage.AddResource("Glow.xml", R"(<LightProbes><probes><Probe position="0 1 0"><light shares="0.2 0.2 0.2"/></Probe></probes></LightProbes>)");
+    stage.AddResource("Glow.xml",
+                      R"(<LightProbes><probes><Probe position="0 1 0"><light shares="0.2 0.2 0.2"/></Probe></probes></LightProbes>)");
     stage.Load(R"(<object position="0 1 0"><Light kind="Point"/></object>)");  // exactly there: it shines from nowhere
     auto* lamp = stage.Load(R"(<object name="Probed"><PrefabLightProbeData lightProbeData="Glow" addAmbientAtRuntime="true"
                                ambientColor="#FFFFFF" includeRealtimeLights="true"/></object>)");
@@ -427,8 +436,8 @@ TEST_F(LessonObjects, FromAPackageAreThereWhenItHasCome) {
     WriteText(folder + "content/Comet.xml", R"(<object name="Comet"><QelMC3DObjectBasic/></object>)");
     const auto server = std::make_unique<ContentServer>(stage.Folder() + "/server");
     stage.AddResource("Config.txt", Concat("version:1\nTargetFPS:60\nminutesBetweenServerChecks:60\nconfigRemoteURL:", server->Address(),
-                                           "/configuration.txt\nremoteObjectListURL:", server->Address(), "/catalogue\nremoteFileBucketURL:",
-                                           server->Address(), "/packages/\n"));
+                                           "/configuration.txt\nremoteObjectListURL:", server->Address(),
+                                           "/catalogue\nremoteFileBucketURL:", server->Address(), "/packages/\n"));
     WriteText(stage.Folder() + "/server/configuration.txt", "version:1\n");
     ConfigurationHandler::currConfigVersion = -1;
     stage.Load(R"(<scene><object><ConfigurationHandler configFile="Config"/></object><object><RemoteObjectsManager/></object></scene>)");

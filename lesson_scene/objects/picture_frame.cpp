@@ -18,7 +18,9 @@ void QelLessonObjPictureFrame::SetWidth(const MCLabel& block) {
 
 std::vector<QelConfigurationEditorDescription> QelLessonObjPictureFrame::GetSpecialConfigs() {
     using Parameter = QelConfigurationEditorParameter;
-    return {{.type = "width", .parameters = {{.name = "size-x", .required = true, .valueType = Parameter::FLOAT, .minFloatValue = 0.1f, .maxFloatValue = 5}}}};
+    return {
+        {.type = "width",
+         .parameters = {{.name = "size-x", .required = true, .valueType = Parameter::FLOAT, .minFloatValue = 0.1f, .maxFloatValue = 5}}}};
 }
 
 MCLabel QelLessonObjPictureFrame::GetDefaultConfigOfType(const std::string& type) {

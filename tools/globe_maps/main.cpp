@@ -142,7 +142,8 @@ static float Noise(Vec3 at) {
 
 // Each layer is finer and turned, so that no grid shows through.
 static Vec3 Finer(Vec3 at) {
-    return Vec3(0.6f * at.x + 0.8f * at.z, 0.8f * at.y + 0.36f * at.z - 0.48f * at.x, 0.48f * at.z - 0.64f * at.x - 0.6f * at.y) * 2.05f + Vec3(7.1f, 3.7f, 9.2f);
+    return Vec3(0.6f * at.x + 0.8f * at.z, 0.8f * at.y + 0.36f * at.z - 0.48f * at.x, 0.48f * at.z - 0.64f * at.x - 0.6f * at.y) * 2.05f +
+           Vec3(7.1f, 3.7f, 9.2f);
 }
 
 static float Layers(Vec3 at, int count = 6) {  // -0.5 to 0.5
@@ -178,18 +179,20 @@ static float Within(const std::vector<Region>& regions, float east, float north,
     return most;
 }
 
-static const std::vector<Region> kDeserts{
-    {5, 24, 44, 17}, {27, 24, 20, 16}, {45, 23, 24, 22}, {57, 30, 16, 12}, {70, 27, 10, 8}, {60, 42, 22, 10}, {83, 39, 18, 8},
-    {104, 42, 22, 8}, {133, -25, 34, 18}, {122, -23, 14, 14}, {20, -24, 13, 14}, {14, -22, 6, 18}, {-69, -23, 5, 14}, {-68, -42, 8, 16},
-    {-112, 33, 14, 11}, {-104, 28, 9, 9}, {44, 7, 12, 12}};
-static const std::vector<Region> kRainforests{
-    {-62, -4, 30, 18}, {-53, 2, 12, 8}, {-76, 3, 8, 12}, {21, 0, 24, 12}, {9, 5, 12, 6}, {-9, 6, 8, 5}, {102, 2, 14, 14}, {114, 0, 14, 12},
-    {139, -5, 22, 10}, {121, -2, 8, 8}, {100, 16, 12, 16}, {-85, 13, 8, 8}, {-48, -24, 7, 12}, {49, -18, 5, 16}, {123, 12, 8, 14}};
+static const std::vector<Region> kDeserts{{5, 24, 44, 17},   {27, 24, 20, 16}, {45, 23, 24, 22},  {57, 30, 16, 12},   {70, 27, 10, 8},
+                                          {60, 42, 22, 10},  {83, 39, 18, 8},  {104, 42, 22, 8},  {133, -25, 34, 18}, {122, -23, 14, 14},
+                                          {20, -24, 13, 14}, {14, -22, 6, 18}, {-69, -23, 5, 14}, {-68, -42, 8, 16},  {-112, 33, 14, 11},
+                                          {-104, 28, 9, 9},  {44, 7, 12, 12}};
+static const std::vector<Region> kRainforests{{-62, -4, 30, 18}, {-53, 2, 12, 8},  {-76, 3, 8, 12},   {21, 0, 24, 12},   {9, 5, 12, 6},
+                                              {-9, 6, 8, 5},     {102, 2, 14, 14}, {114, 0, 14, 12},  {139, -5, 22, 10}, {121, -2, 8, 8},
+                                              {100, 16, 12, 16}, {-85, 13, 8, 8},  {-48, -24, 7, 12}, {49, -18, 5, 16},  {123, 12, 8, 14}};
 static const std::vector<Region> kMountains{
-    {86, 33, 28, 9}, {72, 38, 12, 9}, {85, 43, 18, 5}, {98, 29, 10, 10}, {-72, -14, 8, 24}, {-70, -32, 5, 20}, {-77, -2, 5, 14}, {-112, 44, 12, 18},
-    {-120, 52, 14, 16}, {-106, 39, 7, 8}, {-145, 62, 26, 6}, {10, 46.5f, 10, 3}, {44, 42.5f, 9, 3}, {59, 60, 5, 22}, {38, 9, 9, 9}, {50, 33, 14, 8},
-    {-3, 32, 8, 4}, {14, 63, 8, 14}, {140, 65, 26, 10}, {95, 51, 16, 6}, {138, 36, 5, 5}, {170, -43.5f, 5, 6}, {148, -35, 5, 5}, {29, -29, 4, 4}};
-static const std::vector<Region> kIce{{-41, 73, 36, 28}, {-80, 80, 34, 10}, {-20, 65, 3, 1.5f}, {60, 77, 16, 6}, {20, 79, 16, 5}, {97, 80, 14, 5}};
+    {86, 33, 28, 9},   {72, 38, 12, 9},    {85, 43, 18, 5},    {98, 29, 10, 10},    {-72, -14, 8, 24}, {-70, -32, 5, 20},
+    {-77, -2, 5, 14},  {-112, 44, 12, 18}, {-120, 52, 14, 16}, {-106, 39, 7, 8},    {-145, 62, 26, 6}, {10, 46.5f, 10, 3},
+    {44, 42.5f, 9, 3}, {59, 60, 5, 22},    {38, 9, 9, 9},      {50, 33, 14, 8},     {-3, 32, 8, 4},    {14, 63, 8, 14},
+    {140, 65, 26, 10}, {95, 51, 16, 6},    {138, 36, 5, 5},    {170, -43.5f, 5, 6}, {148, -35, 5, 5},  {29, -29, 4, 4}};
+static const std::vector<Region> kIce{{-41, 73, 36, 28}, {-80, 80, 34, 10}, {-20, 65, 3, 1.5f},
+                                      {60, 77, 16, 6},   {20, 79, 16, 5},   {97, 80, 14, 5}};
 
 static Vec3 Paint(const char* hex) {
     const Color color = *ParseColor(hex);
@@ -198,7 +201,8 @@ static Vec3 Paint(const char* hex) {
 
 static Vec3 LandColor(float east, float north, Vec3 at) {
     static const Vec3 rainforest = Paint("#2C8442"), green = Paint("#62A94F"), savanna = Paint("#9DB85C"), taiga = Paint("#438A5A"),
-                      steppe = Paint("#B8BE74"), desert = Paint("#EBD59C"), tundra = Paint("#A9B795"), rock = Paint("#A58F72"), snow = Paint("#F6FAFD");
+                      steppe = Paint("#B8BE74"), desert = Paint("#EBD59C"), tundra = Paint("#A9B795"), rock = Paint("#A58F72"),
+                      snow = Paint("#F6FAFD");
     const float patches = Layers(at * 5.f), grain = Layers(at * 24.f, 5), fray = Layers(at * 8.f) * 1.9f + grain * 0.5f;
     const float far = std::abs(north) + patches * 14;
     Vec3 color = glm::mix(savanna, green, glm::smoothstep(14.f, 38.f, far));
@@ -236,7 +240,8 @@ static Picture Painted(int width, int height, Color color) {
 }
 
 static Picture PaintEarth(const Grid& land) {
-    static const Vec3 deep = Paint("#0E4290"), open = Paint("#1A5FB4"), shallow = Paint("#3FA9DE"), surf = Paint("#8FE0EE"), ice = Paint("#E8F3F8");
+    static const Vec3 deep = Paint("#0E4290"), open = Paint("#1A5FB4"), shallow = Paint("#3FA9DE"), surf = Paint("#8FE0EE"),
+                      ice = Paint("#E8F3F8");
     const Grid coast = Blurred(land, 0.35f), shelf = Blurred(land, 1.6f);
     return Painted(kWidth, kHeight, [&](int x, int y, float east, float north, Vec3 at) {
         const size_t i = size_t(y) * kWidth + size_t(x);
@@ -271,6 +276,7 @@ int main(int count, char** arguments) {
     }
     const std::string folder = arguments[2];
     const Grid land = PaintLand(ReadCoasts(Json::Parse(*text)));
-    const bool done = WriteBytes(folder + "/earth.jpg", EncodeJpeg(PaintEarth(land), 82)) && WriteBytes(folder + "/clouds.png", EncodePng(PaintClouds()));
+    const bool done =
+        WriteBytes(folder + "/earth.jpg", EncodeJpeg(PaintEarth(land), 82)) && WriteBytes(folder + "/clouds.png", EncodePng(PaintClouds()));
     return done ? 0 : 1;
 }

@@ -10,6 +10,7 @@
 #pragma property texture _OcclusionMap white
 #pragma property number _Cutoff 0
 #pragma property number _Surface 0
+#pragma property number _PreserveSpecular 1
 #pragma property number _DoubleSided 0
 #include "object.glsl"
 #include "light.glsl"
@@ -38,6 +39,12 @@ void main() {
 #ifdef HAS_OcclusionMap
     color.rgb *= texture(_OcclusionMap, place).r;
 #endif
-    pixel = vec4(WithFog(Lit(Surface(color.rgb, n, _Smoothness, _Metallic, glow)), at), _Surface > 0.5 ? color.a : 1.0);
+    Surface surface = Surface(color.rgb, n, _Smoothness, _Metallic, glow);
+#if defined(HAS_Surface) && defined(HAS_PreserveSpecular)
+    pixel = LitClear(surface, color.a);
+    pixel.rgb = WithFog(pixel.rgb, at);
+#else
+    pixel = vec4(WithFog(Lit(surface), at), _Surface > 0.5 ? color.a : 1.0);
+#endif
 }
 #endif

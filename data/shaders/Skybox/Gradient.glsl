@@ -31,7 +31,9 @@ void main() {
     vec3 direction = normalize(towards);
     vec3 far = direction.y > 0 ? _TopColor.rgb : _BottomColor.rgb;
     vec3 color = mix(_HorizonColor.rgb, far, pow(abs(direction.y), _Bend));
-    if (_Stars > 0) color += StarsAt(direction) * _Stars;
+#ifdef HAS_Stars
+    color += StarsAt(direction) * _Stars;
+#endif
     // Half a step of noise keeps wide gradients free of bands.
     pixel = vec4(color + (Noise(vec3(gl_FragCoord.xy, 1)) - 0.5) / 255, 1);
 }

@@ -38,36 +38,53 @@ vec3 ToScreen(vec3 light) {
     return min(root, vec3(0.8)) + over / (1 + over * 3);
 }
 
-// What arrives from one direction: spread evenly, and mirrored in a spot that is the smaller the smoother it is.
-vec3 Reflected(vec3 towards, vec3 toEye, vec3 n, float lit, vec3 diffuse, vec3 mirrored, float rough) {
+// The mirrored spot of a light: the smaller and brighter, the smoother the surface.
+float SpotOf(vec3 towards, vec3 toEye, vec3 n, float rough) {
     vec3 middle = normalize(towards + toEye);
     float a = max(rough * rough, 0.02), square = a * a;
     float facing = max(dot(n, middle), 0.0), steep = max(dot(towards, middle), 0.0);
     float spread = facing * facing * (square - 1) + 1;
-    float spot = square / (spread * spread * max(steep * steep, 0.1) * (a * 4 + 2));
-    return (diffuse + mirrored * min(spot, 16.0)) * max(lit, 0.0);
+    return min(square / (spread * spread * max(steep * steep, 0.1) * (a * 4 + 2)), 16.0);
 }
 
-vec3 Lit(Surface s) {
+// Light that a surface spreads in its own colour, and light that it mirrors.
+void Light(Surface s, out vec3 spread, out vec3 shine) {
     vec3 toEye = normalize(viewer), n = s.normal;
     vec3 own = s.color * s.color, diffuse = own * (1 - s.metal);
     vec3 mirrored = mix(vec3(0.04), own, s.metal);
     float rough = 1 - s.smoothness, away = 1 - max(dot(n, toEye), 0.0), grazing = away * away;
     grazing *= grazing * away;
 
-    vec3 light = diffuse * around;
-    light += (mirrored + (max(vec3(s.smoothness), mirrored) - mirrored) * grazing) * reflected * (0.4 + 0.6 * s.smoothness);
+    spread = diffuse * around;
+    shine = (mirrored + (max(vec3(s.smoothness), mirrored) - mirrored) * grazing) * reflected * (0.4 + 0.6 * s.smoothness);
 #if LIGHTS > 0
-    float lit = dot(n, lightPlace[0].xyz);
-    light += Reflected(lightPlace[0].xyz, toEye, n, lit, diffuse, mirrored, rough) * lightColor[0].rgb * Unshaded();
+    vec3 arriving = lightColor[0].rgb * (max(dot(n, lightPlace[0].xyz), 0.0) * Unshaded());
+    spread += diffuse * arriving;
+    shine += mirrored * arriving * SpotOf(lightPlace[0].xyz, toEye, n, rough);
 #endif
 #if LIGHTS > 1
     for (int i = 1; i < LIGHTS; ++i) {
-        vec4 arriving = LightAt(i, at);
-        light += Reflected(arriving.xyz, toEye, n, dot(n, arriving.xyz), diffuse, mirrored, rough) * lightColor[i].rgb * arriving.w;
+        vec4 other = LightAt(i, at);
+        arriving = lightColor[i].rgb * (max(dot(n, other.xyz), 0.0) * other.w);
+        spread += diffuse * arriving;
+        shine += mirrored * arriving * SpotOf(other.xyz, toEye, n, rough);
     }
 #endif
-    return ToScreen(light) + s.glow;
+}
+
+vec3 Lit(Surface s) {
+    vec3 spread, shine;
+    Light(s, spread, shine);
+    return ToScreen(spread + shine) + s.glow;
+}
+
+// What is clear spreads less light, but mirrors as much as ever: glass shows by its gleam.
+vec4 LitClear(Surface s, float opacity) {
+    vec3 spread, shine;
+    Light(s, spread, shine);
+    vec3 gleam = ToScreen(shine), color = ToScreen(spread * opacity * opacity + shine) + s.glow * opacity;
+    float covers = clamp(opacity + max(gleam.r, max(gleam.g, gleam.b)), 0.0, 1.0);
+    return vec4(color / max(covers, 0.004), covers);
 }
 
 // The normal with the bumps of a normal map.

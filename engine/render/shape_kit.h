@@ -1,0 +1,18 @@
+#pragma once
+#include "engine/render/mesh.h"
+
+// Shapes made from a few numbers, also by mesh files. Bends of less than 40 degrees are shown smooth.
+
+std::shared_ptr<Mesh> MakeBox(Vec3 size, float rounding);
+// Wrapped around the y axis: the outline's points are (distance from the axis, height), from top to bottom.
+std::shared_ptr<Mesh> MakeTurned(const std::vector<Vec2>& outline, int sides);
+// Cut from a plate that stands across the z axis; the outline must not cross itself.
+std::shared_ptr<Mesh> MakePlate(std::vector<Vec2> outline, float depth, float rounding);
+std::vector<Vec2> GearOutline(int teeth, float radius, float toothHeight);  // the radius reaches the middle of the teeth
+// Around a path that is bent softly at its points.
+std::shared_ptr<Mesh> MakeTube(const std::vector<Vec3>& path, float radius, bool closed);
+
+// A softly bent way through the points, with so many steps from one to the next.
+std::vector<Vec3> SmoothPath(const std::vector<Vec3>& points, bool closed, int steps);
+
+void AppendMesh(Mesh& to, const Mesh& part, const Mat4& place, Color color, int slot);
