@@ -24,6 +24,7 @@ protected:
         CopyPath(published + "Terms.xml", config.GetTermsFilePath(), true);
         CopyPath(published + "ObjPrev.png", config.GetPreviewImagePath(), true);
 
+        QelMCText::h1FontSize = 0;  // sizes are worked out once, for all lessons
         QelTranslator::Initialize();
         QelTranslator::language = language;
         ViewerSelection::experience = "SolarSystem";
@@ -115,4 +116,33 @@ TEST_F(SampleLesson, TakesANewTextSizeAndAsksBeforeItLeaves) {
     EXPECT_EQ(Lesson().currStep, 1);
     stage.PressKey(Key::Right);
     EXPECT_EQ(Lesson().currStep, 2);
+}
+
+TEST_F(SampleLesson, IsAsBeforeWhenTheScreenIsTurnedAndTurnedBack) {
+    Open("es");
+    Start();
+    for (int step : {1, 4, 7, 8, 10}) {  // one for each kind of layout
+        Lesson().SelectStepToView(step);
+        stage.Frame(5);
+        const auto places = [&] {
+            std::string all;
+            for (RichLabel* label : Lesson().object->GetAllBelow<RichLabel>()) {
+                const Rect place = label->Box().WorldRect();
+                all += Concat(std::lround(place.min.x), " ", std::lround(place.min.y), " ", std::lround(place.max.x), " ",
+                              label->Text().substr(0, 20), "\n");
+            }
+            return all;
+        };
+        const std::string before = places();
+        stage.SetScreen({1080, 2160});
+        stage.Frame(6);
+        EXPECT_NE(places(), before);
+        for (RichLabel* label : Step().object->GetAllBelow<RichLabel>()) {
+            const Rect place = label->Box().WorldRect();
+            EXPECT_GT(place.max.x, 0) << label->Text();
+        }
+        stage.SetScreen({1920, 1080});
+        stage.Run(0.8f);  // lists that were moved swing back
+        EXPECT_EQ(places(), before) << "step " << step;
+    }
 }
