@@ -232,7 +232,9 @@ TEST_F(LessonObjects, GiveTheSamePictureWheneverTheirStepComesBack) {
     camera->target = Texture::MakeTarget({240, 160});
     const auto picture = [&](const std::vector<IQelMCObjectSetup*>& step) {
         QelMC3DManager::ShowNewStep(step);
+        camera->viewport = {};  // only the last frame is looked at
         stage.Run(4);
+        camera->viewport = {Vec2(0), Vec2(1)};
         camera->Render();
         return camera->target->Read();
     };
