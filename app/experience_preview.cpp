@@ -6,6 +6,8 @@
 #include "app/preview.h"
 #include "catalogue/packages/remote_objects_manager.h"
 #include "engine/core/world.h"
+#include "foundation/screens/content_root.h"
+#include "foundation/screens/dialogs.h"
 #include "foundation/screens/scene_loader.h"
 #include "foundation/text/translator.h"
 #include "lesson_player/core/lesson.h"
@@ -65,6 +67,8 @@ static void Install(const Package& package) {
     if (("\n" + known).find("\n" + package.id + ":") == known.npos) WriteText(list, known + package.id + ":1\n");
 }
 
+static bool IsLessonThere() { return ExperienceViewerManager::instance && ExperienceViewerManager::instance->myRootObj && QelMCLesson::instance; }
+
 // Shows the wanted step in place of the cover, and the lesson anew when its file has changed.
 class ExperiencePreview : public Component {
 public:
@@ -77,7 +81,8 @@ public:
         CallRepeatedly("LookAtFile", 1, 0.5f);
     }
     void ShowStep() {
-        if (!QelMCLesson::instance || step == 0) return;
+        if (!IsLessonThere()) return WaitForBetterText();
+        if (step == 0) return;
         if (SceneObject* cover = FindObject("InitialLessonPanel")) cover->Destroy();
         QelMCLesson::instance->ignoreArrowKeys = false;
         QelMCLesson::instance->SelectStepToView(std::min(step, QelMCLesson::instance->GetStepCount()) - 1);
@@ -86,11 +91,20 @@ public:
         const auto now = FileDate(file);
         if (!now || now == written) return;
         written = now;
-        if (QelMCLesson::instance && !FindObject("InitialLessonPanel")) step = QelMCLesson::instance->currStep + 1;
+        if (IsLessonThere() && !FindObject("InitialLessonPanel")) step = QelMCLesson::instance->currStep + 1;
         LoadScene("GenericContentViewer");
     }
 
 private:
+    // The viewer would go back to where it came from, which is here, and fail again.
+    static void WaitForBetterText() {
+        if (QelSceneManager::instance) QelSceneManager::instance->StopRoutines();
+        SceneObject* root = QelMCManager::ContentObject();
+        if (!root) return;
+        for (SceneObject* shown : root->Children()) shown->Destroy();
+        QelUIMessageHandler::ShowSimpleAlert("This lesson can't be shown. The log says what is wrong; a better text appears by itself.", "OK");
+    }
+
     std::optional<std::chrono::system_clock::time_point> written;
 };
 REGISTER_COMPONENT(ExperiencePreview, METHOD(LookAtFile));
@@ -127,5 +141,5 @@ bool OpenExperience(const std::string& file, int step, const std::string& langua
     ViewerSelection::returnScene = "GenericContentViewer";
     const auto load = LoadScene("GenericContentViewer");
     while (!load->IsDone() && !load->HasFailed()) RunFrame(1 / 60.0f);
-    return !load->HasFailed() && QelMCLesson::instance;
+    return !load->HasFailed() && IsLessonThere();
 }
