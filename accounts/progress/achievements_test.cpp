@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "catalogue/packages/remote_object_config.h"
 #include "engine/core/world.h"
 #include "engine/platform/files.h"
 #include "engine/testing/stage.h"
@@ -49,6 +50,16 @@ TEST(Achievements, AFileNeverTakesThePlaceOfAnother) {
 
     QelAchievementsManager::RegisterStepSeen("3");
     EXPECT_TRUE(stage.Logged("Tryed to register a step seen with invalid empty experience, ignoring it."));
+}
+
+TEST(Achievements, TellTheCatalogueHowFarAPackageIs) {
+    Stage stage;
+    stage.Load("<object><QelAchievementsManager/></object>");
+    RemoteObjectSetupConfig website("", "Website", RemoteObjectSetupConfig::Experience, 1, "");
+    EXPECT_EQ(website.GetCompletionPercentageIfApplicable(), 0);
+    EXPECT_FALSE(QelAchievementsManager::HasTrackingForAchievement("Website")) << "a question makes no record";
+    website.MarkURLVisit();
+    EXPECT_EQ(website.GetCompletionPercentageIfApplicable(), 1);
 }
 
 TEST(Achievements, BadgesShowWholePercent) {

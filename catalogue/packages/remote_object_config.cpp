@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "catalogue/packages/remote_objects_manager.h"
 #include "engine/content/json.h"
 #include "engine/platform/files.h"
 #include "foundation/text/translator.h"
@@ -26,7 +27,7 @@ static std::string Join(const std::vector<std::string>& parts) {
 
 void Config::SetConfigFolder(const std::string& overrideFolder) {
     hasOverrideConfigFolder = !overrideFolder.empty();
-    localConfigFolder = hasOverrideConfigFolder ? overrideFolder : kConfigFolder;
+    localConfigFolder = hasOverrideConfigFolder ? overrideFolder : RemoteObjectsManager::localFolderForRemoteConfigs;
 }
 
 Config::RemoteObjectSetupConfig(const std::string& fileContents, const std::string& overrideConfigSaveFolder,
@@ -155,7 +156,7 @@ bool Config::TakeDescription(const Config& published) {
 
 void Config::ChangeObjectPackageName(std::string newPackName, const std::string& overrideConfigSaveFolder) {
     packageName = std::move(newPackName);
-    localConfigFolder = overrideConfigSaveFolder.empty() ? kConfigFolder : overrideConfigSaveFolder;
+    localConfigFolder = overrideConfigSaveFolder.empty() ? RemoteObjectsManager::localFolderForRemoteConfigs : overrideConfigSaveFolder;
 }
 
 void Config::ChangeCreator(std::string id, std::string email) {
@@ -174,12 +175,12 @@ void Config::RemoveBookmarkListener(const Callback<>& listener) { bookmarkChange
 // ---- files ----
 
 std::string Config::GetAuxiliaryFilesFolder() const { return PersistentFolder() + localConfigFolder; }
-std::string Config::GetCatalogueFolder() const { return PersistentFolder() + (type == Model ? kModelFolder : kExperienceFolder); }
+std::string Config::GetCatalogueFolder() const { return PersistentFolder() + (type == Model ? RemoteObjectsManager::localFolderForModels : RemoteObjectsManager::localFolderForExperiences); }
 
 std::string Config::GetExperienceFilePath(const std::string& langCode) const {
     const std::string& code = langCode.empty() ? QelTranslator::language : langCode;
     // A stored or downloaded code that is no plain one names no file.
-    return PersistentFolder() + kExperienceFolder + packageName + "/" + packageName + "_Main_" + (IsPlainLanguageCode(code) ? code : "") + ".txt";
+    return PersistentFolder() + RemoteObjectsManager::localFolderForExperiences + packageName + "/" + packageName + "_Main_" + (IsPlainLanguageCode(code) ? code : "") + ".txt";
 }
 
 bool Config::IsExperienceTranslationAvailable(const std::string& langCode) const { return FileExists(GetExperienceFilePath(langCode)); }

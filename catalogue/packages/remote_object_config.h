@@ -141,10 +141,6 @@ public:
     std::vector<std::string> GetExtraTrackRecomendations();
     float GetCompletionPercentageIfApplicable();
 
-    static constexpr const char* kConfigFolder = "/RemoteObjectConfigs/";
-    static constexpr const char* kExperienceFolder = "/ExperienceCatalogue/";
-    static constexpr const char* kModelFolder = "/ModelsCatalogue/";
-
 private:
     std::string GetCatalogueFolder() const;
     void SetConfigFolder(const std::string& overrideFolder);

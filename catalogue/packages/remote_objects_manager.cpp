@@ -19,13 +19,14 @@ using Config = RemoteObjectSetupConfig;
 
 Ref<RemoteObjectsManager> RemoteObjectsManager::instance;
 bool RemoteObjectsManager::autoDownloadPreview = true;
+std::vector<Callback<>> RemoteObjectsManager::updateListeners;
 
 static constexpr const char* kProcess = "RemoteObjectsVersion";
 static RemoteObjectsManager::InstitutionSource institutionSource;
 void RemoteObjectsManager::SetInstitutionSource(InstitutionSource source) { institutionSource = source; }
 std::string RemoteObjectsManager::CurrentInstitution() { return institutionSource ? institutionSource() : ""; }
 
-static std::string VersionsFile() { return PersistentFolder() + "/AllRemoteAssets.txt"; }
+static std::string VersionsFile() { return PersistentFolder() + RemoteObjectsManager::serverVersionsFilePath; }
 
 // ---- start ----
 
@@ -50,7 +51,7 @@ void RemoteObjectsManager::InitializeLists() {
         ForceUpdateOnServer();
     }
     for (const auto& [id, version] : serverVersions) {
-        const auto text = ReadText(Concat(PersistentFolder(), Config::kConfigFolder, id, "_Description.txt"));
+        const auto text = ReadText(Concat(PersistentFolder(), localFolderForRemoteConfigs, id, "_Description.txt"));
         auto record = text ? std::make_unique<Config>(*text) : nullptr;
         if (!record || record->packageName != id) {
             LogError("Could not locate local config file for ", id);
@@ -137,16 +138,11 @@ SceneObject* RemoteObjectsManager::GetObjOverrideIfAvailable(const std::string& 
 
 // ---- who wants to know ----
 
-static std::vector<Callback<>>& UpdateListeners() {
-    static std::vector<Callback<>> listeners;
-    return listeners;
-}
-
-void RemoteObjectsManager::AddUpdateListener(Callback<> listener) { UpdateListeners().push_back(std::move(listener)); }
+void RemoteObjectsManager::AddUpdateListener(Callback<> listener) { updateListeners.push_back(std::move(listener)); }
 
 void RemoteObjectsManager::TriggerGUIRefresh() {
-    std::erase_if(UpdateListeners(), [](const Callback<>& listener) { return !listener; });
-    const auto listeners = UpdateListeners();  // one of them may add others
+    std::erase_if(updateListeners, [](const Callback<>& listener) { return !listener; });
+    const auto listeners = updateListeners;  // one of them may add others
     for (auto listener = listeners.rbegin(); listener != listeners.rend(); ++listener) (*listener)();
 }
 
@@ -252,7 +248,7 @@ void RemoteObjectsManager::Withdraw(const std::string& id) {
 
 void RemoteObjectsManager::ClearAllLocalBundles() {
     DeleteFile(VersionsFile());
-    for (const char* folder : {Config::kConfigFolder, Config::kExperienceFolder, Config::kModelFolder}) {
+    for (const char* folder : {localFolderForRemoteConfigs, localFolderForExperiences, localFolderForModels}) {
         DeleteFolder(PersistentFolder() + folder);
     }
     ForceUpdateOnServer();

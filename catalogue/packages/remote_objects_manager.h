@@ -20,6 +20,10 @@ public:
     static Ref<RemoteObjectsManager> instance;
     static bool autoDownloadPreview;
     static constexpr const char* guidedLearningTag = "GuidedLearning";
+    static constexpr const char* serverVersionsFilePath = "/AllRemoteAssets.txt";  // these below the persistent folder
+    static constexpr const char* localFolderForRemoteConfigs = "/RemoteObjectConfigs/";
+    static constexpr const char* localFolderForExperiences = "/ExperienceCatalogue/";
+    static constexpr const char* localFolderForModels = "/ModelsCatalogue/";
 
     std::vector<Ref<SceneObject>> serverOverrideObjs;
     std::vector<ServerTranslationOverrideFiles> serverOverrideFiles;
@@ -64,4 +68,5 @@ private:
     std::map<std::string, std::unique_ptr<RemoteObjectSetupConfig>> remoteObjsByID;
     std::vector<RemoteObjectSetupConfig*> remoteObjectsInOrder;
     std::map<std::string, int> serverVersions;
+    static std::vector<Callback<>> updateListeners;
 };
