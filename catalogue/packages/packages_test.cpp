@@ -117,11 +117,12 @@ protected:
         stage.Load(R"(<scene><object name="Services"><ConfigurationHandler configFile="Config"/></object>
                         <object name="Catalogue"><RemoteObjectsManager/></object></scene>)");
     }
+    // The catalogue's first look at the server comes by itself.
     void Sync() {
         Tracked listener;
         bool told = false;
         RemoteObjectsManager::AddUpdateListener({&listener, [&] { told = true; }});
-        RemoteObjectsManager::RefreshVersionsImmediatly();
+        if (std::exchange(hasSynced, true)) RemoteObjectsManager::RefreshVersionsImmediatly();
         EXPECT_TRUE(stage.RunUntil([&] { return told; }));
     }
     Config& Package(const std::string& id) { return *RemoteObjectsManager::GetRemoteObjectConfig(id); }
@@ -143,6 +144,7 @@ protected:
 
     Stage stage;
     std::unique_ptr<ContentServer> server = std::make_unique<ContentServer>(stage.Folder() + "/server");
+    bool hasSynced = false;
 };
 
 TEST_F(Catalogue, FollowsTheServersList) {
