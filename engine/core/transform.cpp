@@ -42,7 +42,9 @@ void Transform::SetLocalPosition(Vec3 position) {
 void Transform::SetLocalRotation(Quat rotation) {
     const float length = glm::length(rotation);
     if (!IsFinite(rotation) || length < 1e-6f) return;
-    rotation_ = std::abs(length - 1) > 1e-6f ? rotation / length : rotation;
+    if (std::abs(length - 1) > 1e-6f) rotation = rotation / length;
+    if (rotation == rotation_) return;
+    rotation_ = rotation;
     MarkMoved();
 }
 

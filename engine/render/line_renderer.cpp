@@ -155,6 +155,7 @@ void LineRenderer::SetPoint(int index, Vec3 point) {
 }
 
 void LineRenderer::SetPoints(const std::vector<Vec3>& points) {
+    if (points == points_) return;
     points_.resize(points.size());
     for (size_t i = 0; i < points.size(); ++i) {
         if (IsFinite(points[i])) points_[i] = points[i];

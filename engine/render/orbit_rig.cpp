@@ -167,7 +167,7 @@ void OrbitRig::MoveMainCamera() {
         const float share = Clamp01(arrival.time / rig->arrival), soft = share * share * (3 - 2 * share);
         place.SetPosition(OnTheWay(arrival.position, position, rig->shown_.aim, soft));
         const Vec3 ahead = rig->shown_.aim - place.Position();  // soon it looks at what it flies to
-        place.SetRotation(Slerp(arrival.rotation, Length(ahead) > 1e-5f ? LookAlong(ahead) : rotation, Clamp01(soft * 4)));
+        place.SetRotation(Slerp(arrival.rotation, Length(ahead) > 1e-5f ? LookAlong(ahead) : rotation, Clamp01(soft * 6)));
     } else if (place.Position() != position || place.Rotation() != rotation) {
         place.SetPosition(position);
         place.SetRotation(rotation);

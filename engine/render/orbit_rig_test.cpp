@@ -89,6 +89,21 @@ TEST_F(OrbitRigs, DampingGlidesToARest) {
     EXPECT_EQ(Transform::AllChanges(), moves) << "a camera at rest isn't moved";
 }
 
+TEST_F(OrbitRigs, ArrivesAroundWhatItLooksAt) {
+    near->object->SetActive(true);
+    stage.Frame();
+    auto* other = near->object->Copy()->Get<OrbitRig>();
+    other->horizontal.value = 180;
+    other->arrival = 1;
+    for (int frame = 0; frame < 55; ++frame) {
+        stage.Frame();
+        EXPECT_NEAR(Distance(camera->Position(), {10, 0, 0}), 5, 0.01f) << "never through it";
+        EXPECT_LT(AngleBetween(camera->Forward(), Vec3(10, 0, 0) - camera->Position()), 10) << "always in the picture";
+    }
+    stage.Frame(10);
+    ExpectCamera({10, 0, 5});
+}
+
 TEST_F(OrbitRigs, ReadsThePointerItselfWhenToldTo) {
     near->object->SetActive(true);
     stage.SetScreen({1000, 1000});

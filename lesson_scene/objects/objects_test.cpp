@@ -3,6 +3,7 @@
 #include "catalogue/packages/remote_objects_manager.h"
 #include "engine/platform/window.h"
 #include "engine/render/camera.h"
+#include "engine/render/frame_drawing.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/testing/content_server.h"
 #include "engine/testing/stage.h"
@@ -226,18 +227,20 @@ TEST_F(LessonObjects, WithoutAViewAreSeenByTheScenesOwn) {
 
 // What a step looks like depends on nothing but the step: not on those before, nor on what the learner did there.
 TEST_F(LessonObjects, GiveTheSamePictureWheneverTheirStepComesBack) {
-    ASSERT_TRUE(OpenWindow("test", {240, 160}));
+    ASSERT_TRUE(OpenWindow("test", {120, 80}));
     auto* camera =
-        stage.Load<Camera>(R"(<object name="Camera" tag="MainCamera"><Camera/><object rotation="30 30 0"><Light/></object></object>)");
-    camera->target = Texture::MakeTarget({240, 160});
+        stage.Load<Camera>(R"(<object name="Camera" tag="MainCamera"><Camera/><object rotation="30 30 0"><Light shadows="false"/></object></object>)");
+    camera->target = Texture::MakeTarget({120, 80});
     const auto picture = [&](const std::vector<IQelMCObjectSetup*>& step) {
         QelMC3DManager::ShowNewStep(step);
-        camera->viewport = {};  // only the last frame is looked at
-        stage.Run(4);
-        camera->viewport = {Vec2(0), Vec2(1)};
+        for (int i = 0; i < 40; ++i) RunFrame(0.1f);
+        camera->layers = ~0u;
         camera->Render();
+        camera->layers = 0;  // what happens in between needs no pictures
         return camera->target->Read();
     };
+    camera->layers = 0;
+    for (const char* large : {"surface", "weather"}) stage.AddResource(Concat("Globe/", large, ".xml"), R"(<Material shader="Diffuse"/>)");
     auto* asia = Declare({{"id", "globe"}, {"src", "Globe"}},
                          {Block("view", "Asia"), Block("animatorBool", "false", {{"parameter", "Clouds"}}),
                           Block("pin", "Delhi", {{"x-coord", "77"}, {"y-coord", "28"}, {"panel-mode", "always"}})});
@@ -250,6 +253,12 @@ TEST_F(LessonObjects, GiveTheSamePictureWheneverTheirStepComesBack) {
     stage.Wheel({500, 500}, 1);
     stage.Drag({300, 300}, {500, 400});
     EXPECT_TRUE(picture({asia, water}) == first);
+
+    camera->layers = ~0u;
+    stage.Frame(10);
+    const int drawn = DrawnFrames();
+    stage.Frame(20);
+    EXPECT_EQ(DrawnFrames(), drawn) << "at rest nothing is drawn";
     CloseWindow();
 }
 
