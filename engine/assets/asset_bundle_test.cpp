@@ -2,10 +2,16 @@
 
 #include <gtest/gtest.h>
 
+#include <atomic>
+#include <map>
+#include <thread>
+
 #include "engine/assets/bundle_packer.h"
 #include "engine/content/bundle_file.h"
 #include "engine/core/paths.h"
 #include "engine/data/template.h"
+#include "engine/platform/picture.h"
+#include "engine/render/mesh_renderer.h"
 #include "engine/testing/content_server.h"
 #include "engine/testing/stage.h"
 
@@ -94,6 +100,47 @@ TEST_F(Bundles, SayWhatIsWrongWithAFile) {
         EXPECT_FALSE(AssetBundle::Open(path, &error));
         EXPECT_NE(error.find(reason), error.npos) << error;
     }
+}
+
+// Files that tell which thread read them.
+class WatchedRoot final : public ResourceRoot {
+public:
+    std::map<std::string, std::string> files;
+    mutable std::atomic<int> readByMain = 0;
+
+    bool Has(const std::string& path) const override { return files.contains(path); }
+    std::optional<std::string> Read(const std::string& path) const override {
+        readByMain += std::this_thread::get_id() == main_;
+        return files.at(path);
+    }
+    std::vector<std::string> List(const std::string&) const override { return {}; }
+
+private:
+    const std::thread::id main_ = std::this_thread::get_id();
+};
+
+TEST_F(Bundles, WhatATemplateUsesIsReadBesideTheFrames) {
+    const auto root = std::make_shared<WatchedRoot>();
+    root->isContent = true;
+    root->files = {{"Room.xml", R"(<object><object use="Wall"/><MeshRenderer mesh="shapes/box" material="paper"/></object>)"},
+                   {"Wall.xml", R"(<object name="Wall"><Valve note="note"/><MeshRenderer material="broken"/></object>)"},
+                   {"note.txt", "note"},
+                   {"paper.xml", R"(<Material shader="Diffuse" _Color="#FF0000" _MainTex="pattern"/>)"},
+                   {"broken.xml", R"(<Material shader="Diffuse" _MainTex="damaged"/>)"},
+                   {"pattern.png", AsText(EncodePng(Picture(2, 2)))},
+                   {"damaged.png", "no picture"}};
+    AddResourceRoot(root);
+    const PackageScope scope(root);
+    const auto request = RequestAsset(typeid(Template), "Room");
+    EXPECT_TRUE(stage.RunUntil([&] { return IsFinished(*request); }));
+    TakeAsset(*request);
+    SceneObject* room = FindTemplate("Room")->Copy();
+    EXPECT_TRUE(room->Get<MeshRenderer>()->SharedMaterial()->GetTexture());
+    EXPECT_EQ(room->Child("Wall")->Get<Valve>()->note->text, "note");
+    EXPECT_EQ(root->readByMain, 0);
+    EXPECT_TRUE(stage.Logged("damaged.png"));
+    while (stage.Logged("damaged")) {}
+    RemoveResourceRoot(root);
 }
 
 TEST_F(Bundles, ArePackedOnlyWhenAllIsWell) {

@@ -49,6 +49,7 @@ public:
 
     virtual bool IsSet(const void*) const { return true; }  // false for an optional value that isn't there
     virtual const ClassInfo* Record() const { return nullptr; }
+    virtual const std::type_info* AssetKind() const { return nullptr; }
     virtual EventBase* AsEvent(void*) const { return nullptr; }
 
     // Numbers that a curve can write: x, y, z, w or r, g, b, a.
@@ -252,6 +253,7 @@ class SharedAsset final : public Basic<std::shared_ptr<T>> {
 public:
     SharedAsset() : Basic<std::shared_ptr<T>>(ValueType::Kind::Asset) {}
     std::string Name() const override { return "name of a resource"; }
+    const std::type_info* AssetKind() const override { return &typeid(T); }
     bool FromText(void* value, std::string_view text, SceneObject*) const override {
         auto& asset = *static_cast<std::shared_ptr<T>*>(value);
         if (Trim(text).empty()) {

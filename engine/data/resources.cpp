@@ -15,6 +15,7 @@ namespace {
 struct Cached {
     std::weak_ptr<Asset> asset;
     std::weak_ptr<ResourceRoot> root;
+    std::weak_ptr<void> failure;  // while it lives, a file that can't be used isn't tried again
 };
 
 // The package is none for the app's own roots, which answer as one.
@@ -27,6 +28,7 @@ struct CacheKey {
 
 struct Kinds {
     std::vector<AssetKind> loaders;
+    std::vector<AssetName> (*needs)(const ResourceFile& file) = nullptr;
     std::string endings;  // of all of them
 };
 
@@ -203,6 +205,10 @@ void AddAssetKind(AssetKind kind) {
     kinds.endings += Concat(kinds.endings.empty() ? "" : " ", kind.endings);
 }
 
+void SetAssetNeeds(const std::type_info& kind, std::vector<AssetName> (*needs)(const ResourceFile& file)) {
+    TheStore().kinds[kind].needs = needs;
+}
+
 std::vector<AssetKind> AssetKinds() {
     std::vector<AssetKind> all;
     for (const auto& [type, kinds] : TheStore().kinds) all.insert(all.end(), kinds.loaders.begin(), kinds.loaders.end());
@@ -243,10 +249,15 @@ static std::shared_ptr<Asset> FindCached(const CacheKey& key) {
     return asset && asset->IsLoaded() ? asset : nullptr;
 }
 
+static bool HasFailed(const CacheKey& key) {
+    const auto found = TheStore().cache.find(key);
+    return found != TheStore().cache.end() && !found->second.failure.expired();
+}
+
 static void Remember(const CacheKey& key, const std::shared_ptr<Asset>& asset, const std::shared_ptr<ResourceRoot>& root) {
     if (!asset) return;
     asset->name = key.name;
-    TheStore().cache.insert_or_assign(key, Cached{asset, root});
+    TheStore().cache.insert_or_assign(key, Cached{asset, root, {}});
 }
 
 // Where an asset is: ready, or in a file.
@@ -255,6 +266,7 @@ struct AssetPlace {
     std::shared_ptr<Asset> cached;
     std::optional<ResourceFinding> file;
     const AssetKind* kind = nullptr;
+    std::vector<AssetName> (*needs)(const ResourceFile& file) = nullptr;
 };
 
 static AssetPlace FindPlace(const std::type_info& type, const std::string& name) {
@@ -266,9 +278,10 @@ static AssetPlace FindPlace(const std::type_info& type, const std::string& name)
         if (place.file && place.file->root->isContent) place.key.package = place.file->root.get();
     }
     place.cached = FindCached(place.key);
-    if (place.cached) return place;
+    if (place.cached || HasFailed(place.key)) return place;
     if (!place.file) place.file = FindFile(name, kinds.endings);
     if (place.file) place.kind = &LoaderFor(kinds, place.file->path);
+    place.needs = kinds.needs;
     return place;
 }
 
@@ -305,13 +318,16 @@ struct AssetRequest {
     std::shared_ptr<ResourceRoot> scope;
     std::string part;
     const std::type_info* partKind = nullptr;
-    std::vector<std::shared_ptr<AssetRequest>> used;  // templates that the one asked for is made from
+    std::vector<std::shared_ptr<AssetRequest>> used;  // what the one asked for is made from
 
     // Written by the other thread until it is read.
     std::atomic<bool> isRead = false;
     std::shared_ptr<Asset> asset;
     std::optional<ResourceFile> file;
+    std::vector<AssetName> needs;
 
+    std::shared_ptr<void> failure;
+    bool isAsked = false;  // for what its loader needs
     bool isTaken = false;
 };
 
@@ -321,6 +337,8 @@ static void ReadBeside(const std::shared_ptr<AssetRequest>& request) {
         if (request->file && kind->anyThread) {
             request->asset = kind->load(std::move(*request->file));
             request->file.reset();
+        } else if (request->file && request->place.needs) {
+            request->needs = request->place.needs(*request->file);
         }
         request->isRead = true;
     });
@@ -348,6 +366,13 @@ static bool IsOpen(const std::shared_ptr<ResourceRoot>& root) {
     return std::ranges::find(roots, root) != roots.end();
 }
 
+static void Ask(AssetRequest& request, const std::vector<AssetName>& names) {
+    if (names.empty()) return;
+    const auto& root = request.place.file->root;
+    const PackageScope scope(root->isContent ? root : nullptr);
+    for (const auto& [kind, name] : names) request.used.push_back(RequestAsset(*kind, name));
+}
+
 // On the main thread again: what was read becomes the asset.
 static void Complete(AssetRequest& request) {
     if (std::exchange(request.isTaken, true) || !request.place.kind) return;
@@ -359,19 +384,30 @@ static void Complete(AssetRequest& request) {
     } else {
         if (request.file) request.asset = Load(*place.kind, std::move(*request.file));
         Remember(place.key, request.asset, place.file->root);
+        if (!request.asset) TheStore().cache.insert_or_assign(place.key, Cached{{}, place.file->root, request.failure = std::make_shared<char>()});
     }
     const auto made = std::dynamic_pointer_cast<Template>(request.asset);
     if (!made) return;
     KeepAsset(made);
-    const PackageScope scope(place.file->root->isContent ? place.file->root : nullptr);
-    for (const std::string& name : made->UsedTemplates()) request.used.push_back(RequestAsset(typeid(Template), name));
+    Ask(request, made->UsedAssets());
 }
 
 bool IsFinished(AssetRequest& request) {
     if (!request.isRead) return false;
-    Complete(request);
-    if (const auto made = std::dynamic_pointer_cast<Template>(request.asset); made && made->PrepareMore()) return false;
-    return std::ranges::all_of(request.used, [](const auto& used) { return IsFinished(*used); });
+    if (!std::exchange(request.isAsked, true)) Ask(request, request.needs);
+    if (!AreFinished(request.used)) return false;
+    if (!request.isTaken) {
+        Complete(request);
+        if (!AreFinished(request.used)) return false;
+    }
+    const auto made = std::dynamic_pointer_cast<Template>(request.asset);
+    return !made || !made->PrepareMore();
+}
+
+bool AreFinished(const std::vector<std::shared_ptr<AssetRequest>>& requests) {
+    bool all = true;
+    for (const auto& request : requests) all &= IsFinished(*request);
+    return all;
 }
 
 float ProgressOf(const AssetRequest& request) {
@@ -383,9 +419,10 @@ float ProgressOf(const AssetRequest& request) {
 
 std::shared_ptr<Asset> TakeAsset(AssetRequest& request) {
     Complete(request);
-    if (!request.partKind) return request.asset;
     const auto whole = std::dynamic_pointer_cast<Template>(request.asset);
-    return whole ? whole->FindPart(*request.partKind, request.part) : nullptr;
+    if (request.partKind) return whole ? whole->FindPart(*request.partKind, request.part) : nullptr;
+    if (whole) whole->Make();  // as long as all that it uses is at hand
+    return request.asset;
 }
 
 REGISTER_ASSET_ANY_THREAD(TextAsset, ".txt .json .xml .csv", [](ResourceFile file) {

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/core/asset.h"
+#include "engine/core/register.h"
 #include "engine/core/routine.h"
 
 // Resources are found by their name and kind: FindAsset<Texture>("Icons/home") is data/Icons/home.png. Names use "/",
@@ -69,12 +70,18 @@ struct AssetKind {
     std::shared_ptr<Asset> (*load)(ResourceFile file);
     bool anyThread;
 };
+struct AssetName {
+    const std::type_info* kind;
+    std::string name;
+};
 void AddAssetKind(AssetKind kind);
+// What the loader of a kind will ask for, so that it can be read beside the frames, too; on any thread.
+void SetAssetNeeds(const std::type_info& kind, std::vector<AssetName> (*needs)(const ResourceFile& file));
 std::vector<AssetKind> AssetKinds();
 
 #define REGISTER_ASSET_KIND(Class, endings, anyThread, ...)                                                   \
     /* no class of its own: those of one name in two files would count as one */                              \
-    [[maybe_unused]] static const bool registered##Class##Kind =                                              \
+    [[maybe_unused]] static const bool REGISTRATION_JOIN(registered##Class##Kind, __LINE__) =                 \
         (AddAssetKind({#Class, &typeid(Class), endings,                                                       \
                        [](ResourceFile file) -> std::shared_ptr<Asset> { return (__VA_ARGS__)(std::move(file)); }, anyThread}), true)
 #define REGISTER_ASSET(Class, endings, ...) REGISTER_ASSET_KIND(Class, endings, false, __VA_ARGS__)
@@ -92,10 +99,11 @@ void KeepAsset(std::shared_ptr<Asset> asset);
 void ForgetKeptAssets();
 
 // Reading goes on beside the frames: const auto picture = co_await FindAssetLater<Texture>("Photos/moon");
-// That of a template takes the templates and models along that it uses.
+// That of a template takes all along that it uses.
 struct AssetRequest;
 std::shared_ptr<AssetRequest> RequestAsset(const std::type_info& kind, std::string_view name);
 bool IsFinished(AssetRequest& request);
+bool AreFinished(const std::vector<std::shared_ptr<AssetRequest>>& requests);  // each goes on, whatever the others do
 float ProgressOf(const AssetRequest& request);  // 0 to 1
 std::shared_ptr<Asset> TakeAsset(AssetRequest& request);
 

@@ -29,11 +29,9 @@ public:
         if (!work_->isRead) return false;
         if (!std::exchange(isAsked_, true)) {
             const PackageScope scope(package_);
-            for (const std::string& name : UsedTemplates(work_->document)) {
-                used_.push_back(RequestAsset(typeid(Template), name));
-            }
+            for (const auto& [kind, name] : UsedAssets(work_->document)) used_.push_back(RequestAsset(*kind, name));
         }
-        return std::ranges::all_of(used_, [](const auto& request) { return IsFinished(*request); });
+        return AreFinished(used_);
     }
     float Progress() const override {
         if (!isAsked_) return 0.1f;

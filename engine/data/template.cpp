@@ -1,6 +1,7 @@
 #include "engine/data/template.h"
 
 #include <algorithm>
+#include <set>
 
 #include "engine/core/paths.h"
 #include "engine/data/problem.h"
@@ -62,14 +63,22 @@ const MadeTemplate* UseTemplate(std::string_view name, std::string& reason) {
 
 // ---- templates written as XML ----
 
-std::vector<std::string> UsedTemplates(const XmlDocument& document) {
-    std::vector<std::string> names;
-    for (const XmlElement object : document.Root().All("object")) {
-        if (object.Has("use")) names.emplace_back(object.Attribute("use"));
+static void AddUsed(XmlElement element, std::set<std::pair<const std::type_info*, std::string>>& used) {
+    if (element.Has("use")) used.emplace(&typeid(Template), element.Attribute("use"));
+    const ClassInfo* info = element.Name() == "object" ? nullptr : FindClass(element.Name());
+    for (XmlAttribute attribute = element.FirstAttribute(); info && attribute; attribute = attribute.Next()) {
+        const Field* field = info->FindField(attribute.Name());
+        const std::type_info* kind = field ? field->type->AssetKind() : nullptr;
+        if (kind && !attribute.Value().empty()) used.emplace(kind, attribute.Value());
     }
-    if (document.Root().Has("use")) names.emplace_back(document.Root().Attribute("use"));
-    std::ranges::sort(names);
-    names.erase(std::unique(names.begin(), names.end()), names.end());
+    for (XmlElement child = element.Child(); child; child = child.Next()) AddUsed(child, used);
+}
+
+std::vector<AssetName> UsedAssets(const XmlDocument& document) {
+    std::set<std::pair<const std::type_info*, std::string>> used;
+    AddUsed(document.Root(), used);
+    std::vector<AssetName> names;
+    for (const auto& [kind, name] : used) names.push_back({kind, name});
     return names;
 }
 
@@ -78,7 +87,7 @@ namespace {
 class XmlTemplate final : public Template {
 public:
     XmlTemplate(XmlDocument document, DataSource source) : document_(std::move(document)), source_(std::move(source)) {}
-    std::vector<std::string> UsedTemplates() const override { return ::UsedTemplates(document_); }
+    std::vector<AssetName> UsedAssets() const override { return ::UsedAssets(document_); }
 
 private:
     MadeObjects MakeObjects(void (*onMade)(MadeObjects& made)) override {

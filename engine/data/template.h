@@ -5,7 +5,7 @@
 #include <typeinfo>
 #include <vector>
 
-#include "engine/core/asset.h"
+#include "engine/data/resources.h"
 #include "engine/data/scene_reader.h"
 
 // One variant of a template's objects.
@@ -22,7 +22,7 @@ public:
     const MadeTemplate& Make();  // in the theme's current variant
     void Unload() override;
 
-    virtual std::vector<std::string> UsedTemplates() const { return {}; }  // what it is made from
+    virtual std::vector<AssetName> UsedAssets() const { return {}; }  // what making it will ask for
     // What is left to do on the main thread before it shows without a pause, piece by piece; false when all is done.
     virtual bool PrepareMore() { return false; }
     // Models hold clips, meshes and more, found as "NAME:PART".
@@ -39,4 +39,4 @@ private:
 // For a `use` in a file; none with the reason where it can't be.
 const MadeTemplate* UseTemplate(std::string_view name, std::string& reason);
 
-std::vector<std::string> UsedTemplates(const XmlDocument& document);  // the names after `use`
+std::vector<AssetName> UsedAssets(const XmlDocument& document);  // of a scene or template

@@ -60,11 +60,12 @@ REGISTER_ASSET_ANY_THREAD(Texture, ".png .jpg .jpeg", [](ResourceFile file) {
     return texture;
 });
 
-REGISTER_ASSET(Sprite, ".png .jpg .jpeg .xml", [](ResourceFile file) -> std::shared_ptr<Sprite> {
-    if (!file.path.ends_with(".xml")) {
-        auto texture = TextureFrom(file);
-        return texture ? std::make_shared<Sprite>(std::move(texture)) : nullptr;
-    }
+REGISTER_ASSET_ANY_THREAD(Sprite, ".png .jpg .jpeg", [](ResourceFile file) -> std::shared_ptr<Sprite> {
+    auto texture = TextureFrom(file);
+    return texture ? std::make_shared<Sprite>(std::move(texture)) : nullptr;
+});
+
+REGISTER_ASSET(Sprite, ".xml", [](ResourceFile file) -> std::shared_ptr<Sprite> {
     const XmlDocument document = XmlDocument::Parse(file.bytes);
     if (!RootOf(document, "Sprite", file)) return nullptr;
     auto sprite = std::make_shared<Sprite>(PictureOf(document, file));
@@ -114,6 +115,19 @@ static void ReadAttribute(Material& material, XmlAttribute attribute, const Reso
         ReportProblem(file.path, line, Concat("the shader \"", material.GetShader()->name, "\" has no property \"", name, "\""));
     }
 }
+
+// Its pictures, which take the longest.
+static std::vector<AssetName> NeedsOfMaterial(const ResourceFile& file) {
+    std::vector<AssetName> pictures;
+    const XmlDocument document = XmlDocument::Parse(file.bytes);
+    for (XmlAttribute each = document.Root().FirstAttribute(); each; each = each.Next()) {
+        const std::string_view name = each.Name(), value = each.Value();
+        const bool isName = !value.empty() && std::isalpha(static_cast<unsigned char>(value[0]));
+        if (name.starts_with('_') && name.find('.') == name.npos && isName) pictures.push_back({&typeid(Texture), std::string(value)});
+    }
+    return pictures;
+}
+[[maybe_unused]] static const bool hasNeeds = (SetAssetNeeds(typeid(Material), &NeedsOfMaterial), true);
 
 REGISTER_ASSET(Material, ".xml", [](ResourceFile file) -> std::shared_ptr<Material> {
     const XmlDocument document = XmlDocument::Parse(file.bytes);
