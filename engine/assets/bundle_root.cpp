@@ -28,10 +28,9 @@ const std::string* BundleRoot::FindFile(const std::string& name) const {
 
 std::optional<std::string> BundleRoot::Read(const std::string& path) const {
     std::string error;
-    const auto bytes = archive_->Read(path, &error);
-    if (bytes) return AsText(*bytes);
-    LogError(error);
-    return {};
+    auto text = archive_->ReadText(path, &error);
+    if (!text) LogError(error);
+    return text;
 }
 
 std::vector<std::string> BundleRoot::List(const std::string& folder) const {

@@ -46,9 +46,9 @@ std::optional<BundleIndex> ReadBundleIndex(const ZipArchive& archive, std::strin
         error = "an archive without index is no asset bundle";
         return {};
     }
-    const auto bytes = archive.Read(BundleIndex::kFile, &error);
-    if (!bytes) return {};
-    const Json json = Json::Parse(AsText(*bytes), &error);
+    const auto text = archive.ReadText(BundleIndex::kFile, &error);
+    if (!text) return {};
+    const Json json = Json::Parse(*text, &error);
     if (json["format"].Int() != kFormat) {
         error = Concat("the index has format ", json["format"].Int(), "; this app reads ", kFormat);
         return {};

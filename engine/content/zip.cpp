@@ -111,23 +111,31 @@ static std::string ReadEntry(zip_t* archive, size_t number, int64_t size, Take t
     return problem.empty() && total != size ? "is smaller than it says" : problem;
 }
 
-std::optional<Bytes> ZipArchive::Read(const std::string& name, std::string* error) const {
+template <class Content>
+std::optional<Content> ZipArchive::ReadAs(const std::string& name, std::string* error) const {
     const auto found = numbers_.find(name);
     if (found == numbers_.end()) {
         Fail(error, path_, Concat("has no \"", name, "\""));
         return {};
     }
     const int64_t size = entries_[found->second].size;
-    Bytes content;
-    content.reserve(size_t(size));
+    Content content;
+    content.resize(size_t(size));
     const std::lock_guard guard(lock_);
+    size_t at = 0;
     const std::string problem = ReadEntry(zip_, found->second, size, [&](const char* bytes, size_t count) {
-        content.insert(content.end(), bytes, bytes + count);
+        std::memcpy(content.data() + at, bytes, count);
+        at += count;
         return "";
     });
     if (problem.empty()) return content;
     Fail(error, path_, Concat("\"", name, "\" ", problem));
     return {};
+}
+
+std::optional<Bytes> ZipArchive::Read(const std::string& name, std::string* error) const { return ReadAs<Bytes>(name, error); }
+std::optional<std::string> ZipArchive::ReadText(const std::string& name, std::string* error) const {
+    return ReadAs<std::string>(name, error);
 }
 
 // ---- unpacking ----

@@ -33,6 +33,7 @@ public:
     const std::vector<ZipEntry>& Entries() const { return entries_; }
     bool Has(std::string_view name) const { return numbers_.contains(name); }
     std::optional<Bytes> Read(const std::string& name, std::string* error = nullptr) const;
+    std::optional<std::string> ReadText(const std::string& name, std::string* error = nullptr) const;
 
     // The folder then holds just this. Whatever happens on the way, it is the old one or the new one.
     bool Extract(const std::string& folder, std::string* error = nullptr) const;
@@ -40,6 +41,8 @@ public:
 private:
     ZipArchive() = default;
     std::string Examine(const ZipLimits& limits);
+    template <class Content>
+    std::optional<Content> ReadAs(const std::string& name, std::string* error) const;
 
     std::string path_;
     struct zip* zip_ = nullptr;

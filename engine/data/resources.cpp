@@ -75,11 +75,7 @@ public:
     explicit Folder(std::string folder) : folder_(std::move(folder)) {}
 
     bool Has(const std::string& path) const override { return FileExists(folder_ + "/" + path); }
-    std::optional<std::string> Read(const std::string& path) const override {
-        const auto bytes = ReadBytes(folder_ + "/" + path);
-        if (!bytes) return {};
-        return AsText(*bytes);
-    }
+    std::optional<std::string> Read(const std::string& path) const override { return ReadText(folder_ + "/" + path); }
     std::vector<std::string> List(const std::string& folder) const override {
         std::vector<std::string> all;
         Collect(folder, all);
