@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "catalogue/cards/package_picture.h"
 #include "catalogue/packages/remote_objects_manager.h"
 #include "foundation/screens/dialogs.h"
 #include "foundation/text/hyphenation.h"
@@ -104,6 +105,7 @@ void Card::ShowTexts() {
 
 void Card::ShowPreview() {
     if (!prevImageSprite || !myConfig || !myConfig->HasPreviewImage()) return;
+    if (auto* picture = prevImageSprite->As<PackagePicture>()) return picture->Show(myConfig, prevImageLoadingFeedbackGO);
     const auto preview = myConfig->GetPreviewImage();
     if (!preview) return;
     prevImageSprite->SetSprite(preview);

@@ -147,7 +147,9 @@ void SetVerticalSync(int refreshes) {
 }
 
 void ShowFrame() {
-    if (window) SDL_GL_SwapWindow(window);
+    if (!window) return;
+    SDL_GL_SwapWindow(window);
+    if (!HasDisplay()) glFinish();  // nothing is swapped then, and what is to be drawn would pile up
 }
 
 Picture ReadWindow() {
