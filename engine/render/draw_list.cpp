@@ -38,13 +38,19 @@ static uint32_t FarthestFirst(float distance) {
     return bits & 0x80000000 ? bits : ~(bits | 0x80000000);
 }
 
-static uint64_t SortKey(const DrawItem& item, float distance) {
+// Near things come first, floors and walls last: what is hidden by then costs little. Roughly, so that equal ones stay
+// neighbours.
+static uint64_t RoughDistance(float farthest) {
+    return uint64_t(std::clamp((std::log2(std::max(farthest, 0.01f)) + 5) * 3, 0.f, 63.f));
+}
+
+static uint64_t SortKey(const DrawItem& item, float distance, float depth) {
     const auto order = uint64_t(std::clamp(item.order, 0, 0x7FFF)) << 49;
     if (item.blended) return order | 1ull << 48 | uint64_t(FarthestFirst(distance)) << 16;
     // What shares a material and a mesh is drawn in one go.
-    const uint64_t material = item.material ? item.material->Number() & 0xFFFFFF : 0;
-    const uint64_t geometry = item.mesh ? (uintptr_t(item.mesh) >> 4 ^ unsigned(item.part)) & 0xFFFFFF : 0;
-    return order | material << 24 | geometry;
+    const uint64_t material = item.material ? item.material->Number() & 0x1FFFFF : 0;
+    const uint64_t geometry = item.mesh ? (uintptr_t(item.mesh) >> 4 ^ unsigned(item.part)) & 0x1FFFFF : 0;
+    return order | RoughDistance(distance + depth) << 42 | material << 21 | geometry;
 }
 
 const std::vector<uint32_t>& DrawList::SeenBy(const Camera& camera) {
@@ -61,7 +67,8 @@ const std::vector<uint32_t>& DrawList::SeenBy(const Camera& camera) {
         const DrawItem& item = items[i];
         if (!(camera.layers >> item.layer & 1)) continue;
         if (std::ranges::any_of(sides, [&](Vec4 side) { return isOutside(side, item); })) continue;
-        entries_.push_back({SortKey(item, glm::dot(away, Vec4(item.center, 1))), item.number, i});
+        const float distance = glm::dot(away, Vec4(item.center, 1)), depth = glm::dot(glm::abs(Vec3(away)), item.half);
+        entries_.push_back({SortKey(item, distance, depth), item.number, i});
     }
     std::ranges::sort(entries_, [](const Entry& a, const Entry& b) {
         return a.key != b.key ? a.key < b.key : a.number != b.number ? a.number < b.number : a.item < b.item;

@@ -43,8 +43,8 @@ OverlayDrawer::~OverlayDrawer() {
 static uint64_t lastScene = 0, lastOverlays = 0;
 static int drawnFrames = 0;
 
-static void DrawOverlays() {
-    ShowScene();
+static void DrawOverlays(bool sceneIsNew) {
+    ShowScene(sceneIsNew);
     for (const OverlayEntry& overlay : Overlays()) {
         DrawInto(nullptr);
         SetClip({});
@@ -119,7 +119,7 @@ static void DrawFrame() {
     if (!sceneChanged && overlays.Value() == lastOverlays) return;
     lastOverlays = overlays.Value();
     ++drawnFrames;
-    DrawOverlays();
+    DrawOverlays(sceneChanged);
     ShowFrame();
 }
 
@@ -131,7 +131,7 @@ Picture CaptureScreen() {
     const bool isShown = SceneStamp(always) == lastScene;
     DrawScene();
     if (isShown) lastScene = SceneStamp(always);
-    DrawOverlays();
+    DrawOverlays(true);
     return ReadWindow();
 }
 

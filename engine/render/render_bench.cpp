@@ -9,6 +9,7 @@
 #include "engine/platform/window.h"
 #include "engine/render/camera.h"
 #include "engine/render/environment.h"
+#include "engine/render/frame_drawing.h"
 #include "engine/render/light.h"
 #include "engine/render/line_renderer.h"
 #include "engine/render/mesh_renderer.h"
@@ -124,3 +125,35 @@ static void DrawFullFrame(benchmark::State& state) {
     CloseWindow();
 }
 BENCHMARK(DrawFullFrame)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+// The interface moves over a scene that rests.
+class Mark : public OverlayDrawer {
+public:
+    int frame = 0;
+    void Describe(DrawingStamp& stamp) override { stamp.Add(frame); }
+    void Draw(Int2) override {
+        SetClip(Rect{Vec2(0), Vec2(20, 20)});
+        ClearTarget(Vec4(frame % 2));
+    }
+};
+
+static void MoveOnlyTheInterface(benchmark::State& state) {
+    ResetWorld();
+    OpenWindow("bench", {1920, 1080});
+    AddCamera({0, 6, -9}, {0, 0, 2});
+    AddShape("sphere", {0, 0, 0}, std::make_shared<Material>("Shared Pipeline/Lit"));
+    Mark mark;
+    for (int i = 0; i < 3; ++i, ++mark.frame) RunFrame(0.016f);
+    glFinish();
+    const double before = ProcessorSeconds();
+    for (auto _ : state) {
+        ++mark.frame;
+        RunFrame(0.016f);
+        glFinish();
+    }
+    state.counters["work"] = (ProcessorSeconds() - before) * 1000 / double(state.iterations());
+    state.counters["target"] = 8;
+    ResetWorld();
+    CloseWindow();
+}
+BENCHMARK(MoveOnlyTheInterface)->Unit(benchmark::kMillisecond)->UseRealTime();

@@ -265,11 +265,11 @@ void DrawScene(DrawDetail detail) {
     }
 }
 
-void ShowScene() {
+void ShowScene(bool isNew) {
     const auto& cameras = RunningCameras();
     const bool any = std::ranges::any_of(cameras, [](const Camera* camera) { return !camera->target; });
     if (any) {
-        WindowSurface().Show();
+        isNew ? WindowSurface().Show() : WindowSurface().ShowAgain();
     } else {
         DrawInto(nullptr);
         SetClip({});

@@ -10,5 +10,5 @@ enum class DrawDetail { Fine, Quick, Coarse };
 // Draws what the cameras see. frame_drawing.cpp says when.
 bool DescribeScene(DrawingStamp& stamp);  // true: something wants to be drawn every frame
 void DrawScene(DrawDetail detail = DrawDetail::Fine);  // all running cameras; the window's ones into a picture that is kept
-void ShowScene();                   // that picture, into the window
+void ShowScene(bool isNew);         // that picture, into the window
 void RenderCamera(Camera& camera);  // one at once

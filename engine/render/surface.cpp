@@ -39,14 +39,26 @@ void Surface::CopyTo(Texture* target, Rect area, Int2 corner) {
     if (target) target->MarkDrawn();
 }
 
-void Surface::Show() {
-    const Int2 window = WindowSize();
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, framebuffer_);
+static void Blit(unsigned from, Int2 size, unsigned to, Int2 target) {
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
     glDisable(GL_SCISSOR_TEST);
     glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
-    glBlitFramebuffer(0, 0, size_.x, size_.y, 0, 0, window.x, window.y, GL_COLOR_BUFFER_BIT,
-                      size_ == window ? GL_NEAREST : GL_LINEAR);
+    glBlitFramebuffer(0, 0, size.x, size.y, 0, 0, target.x, target.y, GL_COLOR_BUFFER_BIT, size == target ? GL_NEAREST : GL_LINEAR);
+}
+
+void Surface::Show() {
+    merged_ = nullptr;
+    Blit(framebuffer_, size_, 0, WindowSize());
+}
+
+void Surface::ShowAgain() {
+    if (samples_ <= 1) return Show();
+    if (!merged_) {
+        merged_ = std::make_unique<Surface>(size_, 1);
+        Blit(framebuffer_, size_, merged_->framebuffer_, size_);
+    }
+    Blit(merged_->framebuffer_, size_, 0, WindowSize());
 }
 
 static Shader& CopyShader() {

@@ -1,4 +1,6 @@
 #pragma once
+#include <memory>
+
 #include "engine/math/shapes.h"
 
 class Texture;
@@ -17,6 +19,7 @@ public:
     void Bind();
     void CopyTo(Texture* target, Rect area, Int2 corner);  // none: the window
     void Show();                                           // fills the window
+    void ShowAgain();                                      // the same picture as before: cheaper
     void TakeFrom(Texture& picture, Rect area);            // fills the area
 
 private:
@@ -24,6 +27,7 @@ private:
     int samples_;
     unsigned framebuffer_ = 0, buffers_[2] = {};
     int context_ = 0;
+    std::unique_ptr<Surface> merged_;  // what has several samples, with one
 };
 
 void FillTarget();                       // runs the shader in use on every pixel of the viewport
