@@ -8,6 +8,12 @@ Mesh* MeshRenderer::OwnMesh() {
     return mesh.get();
 }
 
+// Who forgets a material sees the shape all the same.
+static const Material& PlainMaterial() {
+    static const auto& plain = *new Material("Diffuse");
+    return plain;
+}
+
 Bounds MeshRenderer::WorldBounds() const {
     return mesh ? mesh->GetBounds().Transformed(transform->Matrix()) : Bounds{transform->Position(), transform->Position()};
 }
@@ -17,7 +23,7 @@ void MeshRenderer::AddTo(std::vector<DrawItem>& items) {
     const Mat4& matrix = transform->Matrix();
     const int parts = mesh->PartCount();
     for (int slot = 0; slot < std::max(parts, MaterialCount()); ++slot) {  // materials beyond the parts lie over the last one
-        const Material* material = MaterialAt(slot);
+        const Material* material = MaterialCount() ? MaterialAt(slot) : &PlainMaterial();
         if (!material) continue;
         DrawItem& item = items.emplace_back(NewItem(material));
         item.SetPlace(matrix);
