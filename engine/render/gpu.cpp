@@ -2,8 +2,24 @@
 
 #include <epoxy/gl.h>
 
+#include <algorithm>
+#include <array>
+#include <string_view>
+
 #include "engine/platform/window.h"
 #include "engine/render/texture.h"
+
+bool IsDrawnByProcessor() {
+    static int context = 0;
+    static bool answer = false;
+    if (context == ContextNumber()) return answer;
+    context = ContextNumber();
+    const auto* name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    const std::string_view renderer = name ? name : "";
+    answer = std::ranges::any_of(std::array<std::string_view, 3>{"llvmpipe", "softpipe", "SwiftShader"},
+                                 [&](std::string_view each) { return renderer.find(each) != renderer.npos; });
+    return answer;
+}
 
 static void Switch(GLenum what, bool on) { on ? glEnable(what) : glDisable(what); }
 

@@ -9,6 +9,8 @@ class Texture;
 
 // The graphics device for drawing code: all of it needs an open window.
 
+bool IsDrawnByProcessor();  // no graphics card works for the window
+
 enum class Blending { None, Alpha, Add, Multiply, Premultiplied };
 enum class Culling { Back, Front, None };  // a face is a front to whoever sees its corners clockwise
 

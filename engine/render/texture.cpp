@@ -7,6 +7,7 @@
 
 #include "engine/core/log.h"
 #include "engine/platform/window.h"
+#include "engine/render/gpu.h"
 #include "engine/render/texture_edges.h"
 
 Texture::Texture(Picture picture) { SetPixels(std::move(picture)); }
@@ -154,6 +155,15 @@ void Texture::UploadPart() {
     glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
 }
 
+// Where the processor draws, finer sampling costs more than it shows.
+static void SampleFinely(bool blendSteps) {
+    const bool isFast = !IsDrawnByProcessor();
+    if (blendSteps && !isFast) glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_NEAREST);
+    if (blendSteps && isFast && epoxy_has_gl_extension("GL_EXT_texture_filter_anisotropic")) {
+        glTexParameterf(GL_TEXTURE_2D, GL_TEXTURE_MAX_ANISOTROPY_EXT, 8);  // for floors seen from low down
+    }
+}
+
 void Texture::ApplySampling() {
     const GLint wrap = wrap_ == TextureWrap::Clamp    ? GL_CLAMP_TO_EDGE
                        : wrap_ == TextureWrap::Repeat ? GL_REPEAT
@@ -165,6 +175,7 @@ void Texture::ApplySampling() {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, smooth ? GL_LINEAR : GL_NEAREST);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, smaller);
+    SampleFinely(mipMaps_ && smooth);
     staleSampling_ = false;
 }
 
