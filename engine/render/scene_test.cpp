@@ -312,6 +312,40 @@ TEST_F(SceneDrawing, EveryShaderCompilesWithAllItCanHave) {
     EXPECT_GT(count, 20);
 }
 
+TEST_F(SceneDrawing, AbsurdValuesLeaveTheRestVisible) {
+    stage.Load(R"(<scene>
+      <object position="0 0 -5"><Camera clear="Color" background="#000" nearPlane="-3" farPlane="-9"/></object>
+      <object position="9 0 -5"><Camera order="-1" fieldOfView="0" viewport="0.9 0.9 0.1 0.1"/></object>
+      <object position="9 0 -5"><Camera order="-2" orthographic="true" orthographicSize="0"/></object>
+      <object name="Good"><MeshRenderer mesh="shapes/quad"/></object>
+      <object scale="0 0 0"><MeshRenderer mesh="shapes/sphere" material="materials/gold"/></object>
+      <object scale="1e30 1e30 1e30" position="0 0 1e30"><MeshRenderer mesh="shapes/box" material="materials/gold"/></object>
+      <object><MeshRenderer material="materials/gold"/></object>
+      <object><MeshRenderer id="broken" material="materials/gold"/></object>
+      <object position="0 1 0"><Light kind="Spot" range="0" spotAngle="0"/></object>
+      <object rotation="50 0 0"><Light shadowStrength="40" intensity="0"/></object>
+      <object position="2 0 0"><LensFlare brightness="-4"/></object>
+      <object position="2 0 0"><ParticleSystem material="materials/gold" rate="1e20" lifetime="-1" size="1e38" mostParticles="-4"/></object>
+    </scene>)");
+    auto* good = FindObject("Good")->Get<MeshRenderer>();
+    good->SetMaterial(std::make_shared<Material>("Custom/OnTop"));
+    good->OwnMaterial()->SetColor(kGreen);
+    for (MeshRenderer* renderer : FindComponents<MeshRenderer>()) {
+        if (renderer->mesh) continue;
+        renderer->mesh = std::make_shared<Mesh>();
+        renderer->mesh->SetPositions({{NAN, 0, 0}, {INFINITY, 1, 0}, {1, 1, 1}});
+        renderer->mesh->SetTriangles({0, 1, 2, 7, 8, 9, 1});
+    }
+    auto* line = SceneObject::Create("Line")->Add<LineRenderer>();
+    line->SetMaterial(std::make_shared<Material>("Sprites/Default"));
+    line->SetPoints({{1, 0, 0}, {1, 0, 0}, {1, 0, 0}});
+    line->closed = true;
+    Draw();
+    line->SetWidth(NAN);
+    Draw();
+    EXPECT_COLOR(At(0.5f, 0.5f), kGreen);
+}
+
 TEST_F(SceneDrawing, SlowMovementIsDrawnQuicklyAndItsRestFinely) {
     stage.Load(R"(<scene>
       <object position="0 0 -5"><Camera/></object>

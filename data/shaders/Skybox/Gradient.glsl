@@ -10,7 +10,7 @@
 
 #ifdef FRAGMENT
 uniform vec4 _TopColor, _HorizonColor, _BottomColor;
-uniform float _Stars, _Bend;  // below 1 the horizon is a line, above a soft glow
+uniform float _Stars, _Bend;  // the higher, the wider the glow at the horizon
 
 float Noise(vec3 cell) {
     cell = fract(cell * vec3(0.1031, 0.1030, 0.0973));
@@ -29,8 +29,9 @@ float StarsAt(vec3 direction) {
 
 void main() {
     vec3 direction = normalize(towards);
-    vec3 far = direction.y > 0 ? _TopColor.rgb : _BottomColor.rgb;
-    vec3 color = mix(_HorizonColor.rgb, far, pow(abs(direction.y), _Bend));
+    vec3 far = mix(_BottomColor.rgb, _TopColor.rgb, smoothstep(-0.2, 0.2, direction.y));
+    float height = sqrt(direction.y * direction.y + 0.004);  // round at the horizon, so that it is no line
+    vec3 color = mix(_HorizonColor.rgb, far, min(pow(height, _Bend), 1.0));
 #ifdef HAS_Stars
     color += StarsAt(direction) * _Stars;
 #endif

@@ -1,0 +1,13 @@
+// Handles and marks that nothing hides: vertex colours, seen from both sides.
+#pragma property color _Color #FFFFFF
+#pragma property texture _MainTex white
+#pragma draw blended both-sides any-depth
+#pragma order 3000
+#include "object.glsl"
+
+#ifdef FRAGMENT
+uniform vec4 _Color, _MainTex_ST;
+uniform sampler2D _MainTex;
+
+void main() { pixel = PictureAt(_MainTex, _MainTex_ST) * _Color * tint; }
+#endif
