@@ -229,7 +229,8 @@ void Card::FollowDownload() {
 }
 
 void Card::PackageChanged(Config* config) {
-    if (!myConfig || (config && config != myConfig)) return;
+    if (!myConfig) return object->Destroy();  // it was withdrawn
+    if (config && config != myConfig) return;
     FollowDownload();
     UpdateInfo();
 }

@@ -2,15 +2,12 @@
 
 #include <algorithm>
 
+#include "catalogue/packages/catalogue_stage.h"
 #include "catalogue/packages/package_progress.h"
-#include "catalogue/packages/remote_objects_manager.h"
 #include "engine/content/json.h"
 #include "engine/platform/preferences.h"
 #include "engine/platform/picture.h"
 #include "engine/render/sprite.h"
-#include "engine/testing/content_server.h"
-#include "engine/testing/stage.h"
-#include "foundation/core/configuration.h"
 #include "foundation/core/package_resources.h"
 #include "foundation/core/update_scheduler.h"
 
@@ -81,51 +78,19 @@ TEST(PackageRecord, KeepsItsFilesInItsFolders) {
 
 // ---- the catalogue ----
 
-class Catalogue : public testing::Test {
+class Catalogue : public testing::Test, protected CatalogueStage {
 protected:
     Catalogue() {
         Publish("volcano", 1, "type:Experience\norder:3\ndependencies:lava;gone\n");
         WriteText(PackageFolder("volcano", 1) + "content/volcano_Main_en.txt", "old");
-        WriteText(PackageFolder("volcano", 1) + "Terms.xml",
-                  R"(<terms><term id="title"><language type="en">Volcano</language></term></terms>)");
+        PublishTerms("volcano", 1, {{"title", "Volcano"}});
         WriteBytes(PackageFolder("volcano", 1) + "ObjPrev.png", EncodePng(Picture(4, 2)));
         Publish("lava", 1, "type:Asset\nprefabName:Lava\norder:3\n");
         WriteText(PackageFolder("lava", 1) + "content/Lava.xml", R"(<object name="Lava"/>)");
         Publish("rock", 1, "type:Experience\norder:9\ndependencies:lava\n");
         WriteText(PackageFolder("rock", 1) + "content/rock_Main_en.txt", "rock");
-        Start();
-    }
-    ~Catalogue() override { QelTranslator::ForgetForTests(); }
-
-    std::string PackageFolder(const std::string& id, int version) {
-        return Concat(stage.Folder(), "/server/packages/", id, "/", version, "/");
-    }
-    void Publish(const std::string& id, int version, const std::string& description) {
-        WriteText(PackageFolder(id, version) + "description.txt", description);
-    }
-
-    void Start() {
-        ConfigurationHandler::appName = "";
-        stage.AddResource("Config.txt", Concat("version:1\nTargetFPS:60\nminutesBetweenServerChecks:60\nconfigRemoteURL:",
-                                               server->Address(), "/configuration.txt\nremoteObjectListURL:", server->Address(),
-                                               "/catalogue\nremoteFileBucketURL:", server->Address(), "/packages/\n"));
-        WriteText(stage.Folder() + "/server/configuration.txt", "version:1\n");
         Open();
     }
-    void Open() {
-        ConfigurationHandler::currConfigVersion = -1;
-        stage.Load(R"(<scene><object name="Services"><ConfigurationHandler configFile="Config"/></object>
-                        <object name="Catalogue"><RemoteObjectsManager/></object></scene>)");
-    }
-    // The catalogue's first look at the server comes by itself.
-    void Sync() {
-        Tracked listener;
-        bool told = false;
-        RemoteObjectsManager::AddUpdateListener({&listener, [&] { told = true; }});
-        if (std::exchange(hasSynced, true)) RemoteObjectsManager::RefreshVersionsImmediatly();
-        EXPECT_TRUE(stage.RunUntil([&] { return told; }));
-    }
-    Config& Package(const std::string& id) { return *RemoteObjectsManager::GetRemoteObjectConfig(id); }
 
     // "" when it was loaded, else the error.
     std::string Load(const std::string& id, std::vector<float>* progress = nullptr) {
@@ -136,15 +101,12 @@ protected:
         EXPECT_TRUE(stage.RunUntil([&] { return result != "waiting"; }));
         return result;
     }
+    void Sync() { EXPECT_TRUE(CatalogueStage::Sync()); }
     std::string Ids() {
         std::string ids;
         for (const Config* each : RemoteObjectsManager::GetAllRemoteObjects()) ids += each->packageName + " ";
         return ids;
     }
-
-    Stage stage;
-    std::unique_ptr<ContentServer> server = std::make_unique<ContentServer>(stage.Folder() + "/server");
-    bool hasSynced = false;
 };
 
 TEST_F(Catalogue, FollowsTheServersList) {
