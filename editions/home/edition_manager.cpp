@@ -168,7 +168,8 @@ void EditionManager::ShowExperienceCardPopup(const std::string& experienceID) {
 
 // A sign-in page of a school's network is an answer, too; it must not take the place of a good file.
 static bool FitsFile(const std::string& file, const WebRequest& answer, bool textFile) {
-    if (!textFile) return DecodePicture(answer.Data()).has_value();
+    std::string reason;
+    if (!textFile) return DecodePicture(answer.Data(), &reason).has_value();
     const std::string text = answer.Text();
     const std::string_view begin = Trim(text);
     return file.ends_with(".xml") ? begin.find("<terms") != begin.npos : !begin.starts_with('<');
