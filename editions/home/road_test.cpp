@@ -1,0 +1,142 @@
+#include <gtest/gtest.h>
+
+#include "accounts/progress/achievements.h"
+#include "catalogue/packages/remote_objects_manager.h"
+#include "editions/home/home_screen.h"
+#include "engine/core/world.h"
+#include "engine/data/scene_library.h"
+#include "engine/platform/picture.h"
+#include "engine/testing/content_server.h"
+#include "engine/testing/stage.h"
+#include "foundation/core/configuration.h"
+#include "foundation/screens/dialogs.h"
+
+// The whole road as a learner goes it, with the app's own scenes and settings and a real content server.
+class Road : public testing::Test {
+protected:
+    Road() {
+        Publish("Steam", "type:Asset\nprefabName:Steam\n");
+        WriteText(Folder("Steam") + "content/Steam.xml", R"(<object name="Steam"/>)");
+        Publish("Kettle", "type:Experience\ntags:space\norder:5\nownerApps:Vossara\ndependencies:Steam\n");
+        WriteText(Folder("Kettle") + "content/Kettle_Main_en.txt",
+                  "[Lesson | id = Kettle]\n[Step | id = one]\n[Text]\nIt gets warm.\n[End]\n[Step | id = two]\n[Text]\nIt boils.\n[End]\n[End]\n");
+        WriteText(Folder("Kettle") + "content/Audios/whistle.wav", std::string(400'000, 'w'));
+        WriteText(Folder("Kettle") + "Terms.xml", R"(<terms><term id="title"><language type="en">The kettle</language></term></terms>)");
+        for (const char* id : {"Steam", "Kettle"}) WriteBytes(Folder(id) + "ObjPrev.png", EncodePng(Picture(16, 10)));
+        WriteText(stage.Folder() + "/server/configuration.txt", "version:1\n");
+        CopyPath(DataFolder() + "/feeds", stage.Folder() + "/server/feeds", true);
+        WriteText(stage.Folder() + "/server/feeds/weekly.txt", "");
+        const std::string settings = *ReadText(DataFolder() + "/BaseFallbackConfigFile.txt");
+        for (const std::string_view line : Split(settings, '\n')) {
+            const size_t colon = line.find(':'), address = line.find("http://localhost:8390");
+            if (address == line.npos || line.starts_with("//")) continue;
+            const std::string key = "VOSSARA_" + std::string(line.substr(0, colon));
+            setenv(key.c_str(), (server->Address() + std::string(line.substr(address + 21))).c_str(), 1);
+            settingsMade.push_back(key);
+        }
+        ReadBuildScenes();
+    }
+    ~Road() override {
+        for (const std::string& key : settingsMade) unsetenv(key.c_str());
+        QelTranslator::ForgetForTests();
+        EditionMenuManager::lastTagShown.clear();
+    }
+
+    std::string Folder(const std::string& id) { return Concat(stage.Folder(), "/server/packages/", id, "/1/"); }
+    void Publish(const std::string& id, const std::string& description) { WriteText(Folder(id) + "description.txt", description); }
+
+    void StartApp() {
+        ConfigurationHandler::currConfigVersion = -1;
+        ConfigurationHandler::hasRemote = false;
+        QelTranslator::ForgetForTests();
+        QelTranslator::Initialize();
+        QelTranslator::language = "en";
+        LoadScene(0);
+    }
+    // Names on the way to an object that is seen, from anywhere: "Shelf/Card/Open".
+    static SceneObject* Find(const std::string& path) {
+        SceneObject* found = nullptr;
+        for (const std::string_view name : Split(path, '/')) {
+            found = found ? found->Find(name) : FindObject(name);
+            if (!found) return nullptr;
+        }
+        return found;
+    }
+    bool Sees(const std::string& path) {
+        return stage.RunUntil([&] { return Find(path) && !FindObject("LoadingScreen"); });
+    }
+    void Click(const std::string& path) {
+        ASSERT_TRUE(Sees(path)) << path << "\n" << stage.Log();
+        stage.Frame(3);
+        stage.Click(Find(path)->transform->As<RectTransform>()->WorldRect().Center());
+        stage.Frame(3);
+    }
+
+    Stage stage;
+    std::unique_ptr<ContentServer> server = std::make_unique<ContentServer>(stage.Folder() + "/server");
+    std::vector<std::string> settingsMade;
+};
+
+TEST_F(Road, LeadsFromTheFirstStartIntoALessonAndBackAlsoOffline) {
+    StartApp();
+    Click("Tour/Skip");
+    Click("Shelf/Card/Download");
+    auto& kettle = *RemoteObjectsManager::GetRemoteObjectConfig("Kettle");
+    EXPECT_TRUE(stage.RunUntil([&] { return kettle.loadedInMemory; }));
+    EXPECT_TRUE(RemoteObjectsManager::GetRemoteObjectConfig("Steam")->HasLatestLocalBundle());
+
+    Click("Shelf/Card/Open");
+    Click("InitialLessonPanel/Buttons/Start");
+    Click("QelLesson/Head/Home");
+    Click("ShortYesNoDialogue/Buttons/Yes");
+    ASSERT_TRUE(Sees("Shelf/Card/Progress"));
+    EXPECT_EQ(Find("Shelf/Card/Progress/Percent")->Get<Label>()->Text(), "50%");
+    EXPECT_EQ(Find("Shelf/Card/Open/Caption")->Get<Label>()->Text(), "Continue");
+
+    EXPECT_FALSE(stage.Logged("")) << stage.Log();
+
+    ResetWorld();  // the next start, without a server
+    server = nullptr;
+    StartApp();
+    ASSERT_TRUE(Sees("Shelf/Card/Progress")) << "the tour comes once only";
+    EXPECT_EQ(Find("Shelf/Card/Texts/Title")->Get<RichLabel>()->Text(), "The kettle");
+    Click("Shelf/Card/Open");
+    EXPECT_TRUE(Sees("InitialLessonPanel/Buttons/Start"));
+    while (stage.Logged("")) {}  // that nobody answers
+}
+
+// Whatever the server does: what was there stays, the learner is told, and the next try works.
+TEST_F(Road, GoesOnAfterEveryFaultOfTheServer) {
+    StartApp();
+    Click("Tour/Skip");
+    ASSERT_TRUE(Sees("Shelf/Card/Download"));
+    const struct {
+        HttpFault fault;
+        bool fails;
+    } faults[] = {
+        {{HttpFault::Kind::Wrong, 500, 1}, true},
+        {{HttpFault::Kind::Half, 0.5f, 1}, true},
+        {{HttpFault::Kind::Half, 0, 1}, true},
+        {{HttpFault::Kind::Late, 0.3f, 1}, false},
+    };
+    auto& kettle = *RemoteObjectsManager::GetRemoteObjectConfig("Kettle");
+    for (const auto& [fault, fails] : faults) {
+        server->SetFault("/packages/Kettle/1/Kettle.zip", fault);
+        Click("Shelf/Card/Download");
+        if (fails) {
+            ASSERT_TRUE(Sees("ShortSimpleErrorMessage"));
+            EXPECT_EQ(FindComponent<QelUIMessageHandler>()->title->Text(), "Could not finish download");
+            FindComponent<QelUIMessageHandler>()->mainButton->Click();
+            EXPECT_TRUE(Sees("Shelf/Card/Download"));
+            Click("Shelf/Card/Download");
+        }
+        EXPECT_TRUE(Sees("Shelf/Card/Open")) << int(fault.kind);
+        if (&fault != &faults[3].fault) kettle.UninstallExperience();
+        PackageCardsChanged()(nullptr);
+    }
+    server->SetAnswer("/catalogue", {.body = "<html>Sign in first</html>"});
+    RemoteObjectsManager::RefreshVersionsImmediatly();
+    EXPECT_TRUE(stage.RunUntil([&] { return stage.Logged("the answer is no list of packages"); }));
+    EXPECT_TRUE(Sees("Shelf/Card/Open"));
+    while (stage.Logged("")) {}
+}
