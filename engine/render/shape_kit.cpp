@@ -4,48 +4,10 @@
 #include <cmath>
 
 #include "engine/math/rotation.h"
+#include "engine/render/mesh_builder.h"
 #include "engine/render/shapes.h"
 
 static constexpr float kSmooth = 0.766f;  // cosine of 40 degrees
-
-namespace {
-
-// Collects what becomes a mesh.
-struct Builder {
-    std::vector<Vec3> positions, normals;
-    std::vector<Vec2> uvs;
-    std::vector<uint32_t> corners;
-
-    uint32_t Add(Vec3 position, Vec3 normal, Vec2 uv) {
-        positions.push_back(position);
-        normals.push_back(Normalized(normal));
-        uvs.push_back(uv);
-        return uint32_t(positions.size()) - 1;
-    }
-    void Triangle(uint32_t a, uint32_t b, uint32_t c) { corners.insert(corners.end(), {a, b, c}); }
-    // Rows of equal length, one after another, from a first vertex on. Whoever sees the front has `across` to the right
-    // and the rows going down.
-    void Sheet(uint32_t first, int rows, int perRow) {
-        for (int row = 0; row + 1 < rows; ++row) {
-            for (int i = 0; i + 1 < perRow; ++i) {
-                const uint32_t upper = first + uint32_t(row * perRow + i), lower = upper + uint32_t(perRow);
-                Triangle(upper, upper + 1, lower + 1);
-                Triangle(upper, lower + 1, lower);
-            }
-        }
-    }
-    std::shared_ptr<Mesh> Finish() {
-        auto mesh = std::make_shared<Mesh>();
-        mesh->SetPositions(std::move(positions));
-        mesh->SetNormals(std::move(normals));
-        mesh->SetUvs(std::move(uvs));
-        mesh->SetTriangles(std::move(corners));
-        mesh->ComputeTangents();
-        return mesh;
-    }
-};
-
-}  // namespace
 
 // ---- boxes ----
 
@@ -53,7 +15,7 @@ std::shared_ptr<Mesh> MakeBox(Vec3 size, float rounding) {
     const Vec3 half = glm::abs(size) * 0.5f;
     const float r = std::clamp(rounding, 0.f, std::min({half.x, half.y, half.z}));
     const int steps = r > 0 ? 5 : 0, perRow = 2 * (steps + 1);
-    Builder builder;
+    MeshBuilder builder;
     for (Vec3 normal : {-kForward, kRight, kForward, -kRight, kUp, -kUp}) {
         const Quat view = LookAlong(-normal, std::abs(normal.y) > 0.5f ? kForward : kUp);
         const Vec3 across = view * kRight, up = view * kUp;
@@ -144,7 +106,7 @@ static std::vector<uint32_t> CutToTriangles(const std::vector<Vec2>& outline) {
 }
 
 std::shared_ptr<Mesh> MakePlate(std::vector<Vec2> outline, float depth, float rounding) {
-    Builder builder;
+    MeshBuilder builder;
     if (outline.size() < 3) return builder.Finish();
     if (Area(outline) > 0) std::ranges::reverse(outline);
     const size_t count = outline.size();
@@ -237,7 +199,7 @@ std::vector<Vec3> SmoothPath(const std::vector<Vec3>& points, bool closed, int s
 
 std::shared_ptr<Mesh> MakeTube(const std::vector<Vec3>& points, float radius, bool closed) {
     static constexpr int kSides = 16, kCap = 4;
-    Builder builder;
+    MeshBuilder builder;
     const std::vector<Vec3> path = SmoothPath(points, closed, 12);
     if (path.size() < 2) return builder.Finish();
     Vec3 across(0);

@@ -4,6 +4,7 @@
 
 #include "engine/data/problem.h"
 #include "engine/math/rotation.h"
+#include "engine/render/shapes.h"
 #include "engine/testing/stage.h"
 
 // Every triangle looks where its normals do, the mesh is closed, and it encloses about this much room.
@@ -25,6 +26,9 @@ static void ExpectSolid(const Mesh& mesh, float volume, const char* name) {
 }
 
 TEST(ShapeKit, ShapesAreClosedAndLookOutwards) {
+    const std::pair<const char*, float> simple[] = {{"box", 1}, {"sphere", kPi / 6}, {"cylinder", kPi / 4}, {"cone", kPi / 12},
+                                                    {"torus", 2 * kPi * kPi * 0.35f * 0.0225f}, {"capsule", kPi * 5 / 12}};
+    for (const auto& [name, volume] : simple) ExpectSolid(*FindShape(name), volume, name);
     ExpectSolid(*MakeBox({2, 1, 3}, 0), 6, "box");
     ExpectSolid(*MakeBox({2, 1, 3}, 0.05f), 5.99f, "rounded box");
     ExpectSolid(*MakeTurned({{0, 1}, {0.5f, 1}, {0.5f, -1}, {0, -1}}, 64), kPi / 2, "turned");

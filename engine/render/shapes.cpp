@@ -4,34 +4,27 @@
 #include <map>
 
 #include "engine/math/rotation.h"
+#include "engine/render/mesh_builder.h"
 
 static constexpr int kSides = 72, kGlobeSides = 144;
 
 std::shared_ptr<Mesh> TurnedShape(const std::vector<OutlinePoint>& outline, int sides) {
-    std::vector<Vec3> positions, normals;
-    std::vector<Vec2> uvs;
-    std::vector<uint32_t> corners;
+    MeshBuilder builder;
     const auto rows = uint32_t(outline.size());
     for (int side = 0; side <= sides; ++side) {
         const float share = float(side) / float(sides), angle = share * 2 * kPi;
         const float x = std::sin(angle), z = -std::cos(angle);  // starts in front, goes round to the right
         for (uint32_t row = 0; row < rows; ++row) {
             const auto& [place, normal] = outline[row];
-            positions.emplace_back(place.x * x, place.y, place.x * z);
-            normals.push_back(Normalized(Vec3(normal.x * x, normal.y, normal.x * z)));
-            uvs.emplace_back(share, 1 - float(row) / float(rows - 1));
-            if (side == 0 || row == 0) continue;
-            const uint32_t here = uint32_t(side) * rows + row, left = here - rows;
-            if (outline[row - 1].place != place) corners.insert(corners.end(), {left - 1, here - 1, here, left - 1, here, left});
+            const uint32_t here = builder.Add({place.x * x, place.y, place.x * z}, {normal.x * x, normal.y, normal.x * z},
+                                              {share, 1 - float(row) / float(rows - 1)});
+            if (side == 0 || row == 0 || outline[row - 1].place == place) continue;
+            const uint32_t left = here - rows;
+            builder.Triangle(left - 1, here - 1, here);
+            builder.Triangle(left - 1, here, left);
         }
     }
-    auto mesh = std::make_shared<Mesh>();
-    mesh->SetPositions(std::move(positions));
-    mesh->SetNormals(std::move(normals));
-    mesh->SetUvs(std::move(uvs));
-    mesh->SetTriangles(std::move(corners));
-    mesh->ComputeTangents();
-    return mesh;
+    return builder.Finish();
 }
 
 // Part of a circle around (0, y), from `top` to `bottom` degrees above the level.
@@ -67,27 +60,17 @@ static std::vector<OutlinePoint> OutlineOf(std::string_view name) {
 
 // Flat faces that look along `directions`, each a square at `distance` from the middle.
 static std::shared_ptr<Mesh> Faces(const std::vector<Vec3>& directions, float distance) {
-    std::vector<Vec3> positions, normals;
-    std::vector<Vec2> uvs;
-    std::vector<uint32_t> corners;
+    MeshBuilder builder;
     for (Vec3 direction : directions) {
         // Whoever looks at the face from outside sees its upper edge above.
         const Quat view = LookAlong(-direction, std::abs(direction.y) > 0.5f ? kForward : kUp);
-        const auto first = uint32_t(positions.size());
-        for (Vec2 corner : {Vec2(0, 0), Vec2(0, 1), Vec2(1, 1), Vec2(1, 0)}) {
-            positions.push_back(direction * distance + view * Vec3(corner - 0.5f, 0));
-            normals.push_back(direction);
-            uvs.push_back(corner);
+        const auto first = uint32_t(builder.positions.size());
+        for (Vec2 corner : {Vec2(0, 1), Vec2(1, 1), Vec2(0, 0), Vec2(1, 0)}) {
+            builder.Add(direction * distance + view * Vec3(corner - 0.5f, 0), direction, corner);
         }
-        corners.insert(corners.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
+        builder.Sheet(first, 2, 2);
     }
-    auto mesh = std::make_shared<Mesh>();
-    mesh->SetPositions(std::move(positions));
-    mesh->SetNormals(std::move(normals));
-    mesh->SetUvs(std::move(uvs));
-    mesh->SetTriangles(std::move(corners));
-    mesh->ComputeTangents();
-    return mesh;
+    return builder.Finish();
 }
 
 std::shared_ptr<Mesh> FindShape(std::string_view name) {
