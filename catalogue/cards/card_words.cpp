@@ -15,6 +15,16 @@ void CardWords::OnCreate() {
     Show();
 }
 
+// Whether the nearest text that is seen on that side says something.
+static bool HasTextBeside(const SceneObject& dot, int step) {
+    const SceneObject& row = *dot.Parent();
+    for (int i = dot.SiblingIndex() + step; i >= 0 && i < row.ChildCount(); i += step) {
+        const auto* text = row.Child(i)->Get<TextGraphic>();
+        if (text && row.Child(i)->IsActiveSelf()) return !text->Text().empty();
+    }
+    return false;
+}
+
 void CardWords::Show() {
     const auto* card = Get<Card>();
     if (!card || !card->GetConfig()) return;
@@ -22,9 +32,7 @@ void CardWords::Show() {
     if (state) state->SetText(StateText(*card, completion));
     if (progress) progress->SetText(Percent(DownloadShare(*card)));
     for (const auto& dot : dots) {
-        const int place = dot ? dot->SiblingIndex() : 0;
-        const auto* before = place ? dot->Parent()->Child(place - 1)->Get<TextGraphic>() : nullptr;
-        if (before) dot->SetActive(!before->Text().empty());
+        if (dot) dot->SetActive(HasTextBeside(*dot, -1) && HasTextBeside(*dot, 1));
     }
     if (open) open->SetText(Term(completion <= 0 ? "open" : completion < 1 ? "continue" : "again"));
 }

@@ -143,7 +143,7 @@ bool Card::IsUpToDate() const {
 void Card::ShowCompletion() {
     if (!completionImageToFill && !completionLabel) return;
     const float completion = myConfig->GetCompletionPercentageIfApplicable();
-    if (completion == 0 && hideCircleAtZeroProgress) Show(completionCircleGO, false);
+    if (hideCircleAtZeroProgress) Show(completionCircleGO, completion > 0);
     if (completionLabel) completionLabel->SetText(Concat(std::lround(completion * 100), "%"));
     if (completionImageToFill) completionImageToFill->SetFillAmount(completion);
 }
@@ -232,6 +232,7 @@ void Card::PackageChanged(Config* config) {
     if (!myConfig) return object->Destroy();  // it was withdrawn
     if (config && config != myConfig) return;
     FollowDownload();
+    ShowCompletion();
     UpdateInfo();
 }
 

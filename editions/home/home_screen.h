@@ -66,6 +66,7 @@ public:
     // ---- into a lesson ----
     virtual void LoadExperience(Config* experience);
     void ViewExperienceWithSpecificLanguage(Config* experience, const std::string& language);
+    void OpenExperienceRemoteURL(Config* experience, const std::string& language);
 
     void OnStart() override { StartRoutine(Build()); }
     void OnDestroy() override;
@@ -82,6 +83,8 @@ protected:
     bool IsPlaceholder(const Config& experience) const;  // after telling the learner
     // Opens in the app's language where that is available, else asks for one that is.
     void OpenInLanguage(const std::function<bool(const std::string&)>& isAvailable, Callback<const std::string&> open);
+
+    void OpenOnTheWeb(Config* experience);
 
     virtual void OnBuild() {}
     virtual void FillWeeklyStrip(const std::vector<Config*>& highlights) = 0;
@@ -136,7 +139,6 @@ public:
 
     void NewInstitutionSet();
     void LoadExperience(Config* experience) override;
-    void OpenExperienceRemoteURL(Config* experience, const std::string& language);
     void CalculateGridSizeForYouPanel();
     void CloseAppBtnClick();
     void OnDestroy() override;

@@ -5,7 +5,6 @@
 #include "editions/branding/institution.h"
 #include "editions/home/home_screen.h"
 #include "engine/core/world.h"
-#include "engine/platform/device.h"
 #include "engine/ui/layout_group.h"
 #include "foundation/text/translator.h"
 
@@ -107,16 +106,5 @@ void TalveroVossaraMenuManager::LoadExperience(Config* experience) {
     LogInfo("[TalveroVossaraMenuManager] - REQUESTED TO LOAD AN EXPERIENCE: ", experience->packageName, " in ", QelTranslator::language);
     QelAnalyticsHandler::RegisterEvent("ExperienceLoaded", {{"package", experience->packageName}});
     if (!experience->IsWebBasedExperience()) return EditionMenuManager::LoadExperience(experience);
-    if (IsPlaceholder(*experience)) return;
-    const std::string id = experience->packageName;
-    const auto open = [this, id](const std::string& code) {
-        OpenExperienceRemoteURL(RemoteObjectsManager::GetRemoteObjectConfig(id), code);
-    };
-    OpenInLanguage([&](const std::string& code) { return !experience->GetWebBasedExperienceURL(code).empty(); }, {this, open});
-}
-
-void TalveroVossaraMenuManager::OpenExperienceRemoteURL(Config* experience, const std::string& language) {
-    if (!experience) return;
-    OpenAddress(experience->GetWebBasedExperienceURL(language));
-    experience->MarkURLVisit();
+    if (!IsPlaceholder(*experience)) OpenOnTheWeb(experience);
 }

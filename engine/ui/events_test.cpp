@@ -163,6 +163,25 @@ TEST_F(EventsTest, LinksOfATextCanBeClicked) {
 
 // ---- keyboard ----
 
+TEST_F(EventsTest, TabGoesOnWhereAControlHasVanished) {
+    Put(R"(<object rect="fill"><VerticalGroup spacing="10"/>
+        <object name="A" size="100 50"><Image/><Button/></object>
+        <object name="Load" size="100 50"><Image/><Button/></object>
+        <object name="Open" size="100 50" active="false"><Image/><Button/></object>
+        <object name="B" size="100 50"><Image/><Button/></object></object>)");
+    SceneObject *load = page->Find("Load"), *open = page->FindWithInactive("Open");
+    load->Get<Button>()->onClick.Add(stage.Owner(), [=] {
+        load->SetActive(false);
+        open->SetActive(true);
+    });
+    for (const Key key : {Key::Tab, Key::Tab, Key::Enter, Key::Tab}) stage.PressKey(key);
+    EXPECT_EQ(FocusedObject(), open);
+    open->DestroyNow();
+    stage.Frame();
+    stage.PressKey(Key::Tab);
+    EXPECT_EQ(FocusedObject(), page->Find("B"));
+}
+
 TEST_F(EventsTest, TabGoesFromControlToControlAndEnterPressesThem) {
     Put(R"(<object rect="fill"><VerticalGroup spacing="10"/>
         <object name="A" size="100 50"><Image/><Button/></object>

@@ -1,6 +1,7 @@
 #include "engine/ui/focus.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "engine/platform/input.h"
 #include "engine/ui/canvas.h"
@@ -15,6 +16,12 @@ static Ref<SceneObject>& Focused() {
 SceneObject* FocusedObject() {
     SceneObject* object = Focused();
     return object && object->IsActive() ? object : nullptr;
+}
+
+// Where the focus is, and stays when its object vanishes: a button that has done its work is often replaced by another.
+static std::optional<Vec2>& LastPlace() {
+    static std::optional<Vec2> place;
+    return place;
 }
 
 template <class Handler, class Call>
@@ -32,12 +39,15 @@ static bool Tell(SceneObject* object, Call call) {
 
 void SetFocus(SceneObject* object, bool byKeyboard) {
     if (Focused().Get() == object && object) return;
+    LastPlace().reset();
     SceneObject* before = std::exchange(Focused(), object);
     Tell<IFocus>(before, [](IFocus& part) { part.OnFocusLost(); return true; });
     if (Focused().Get() != object || !object) return;
     Tell<IFocus>(object, [&](IFocus& part) { part.OnFocusGained(byKeyboard); return true; });
     if (!byKeyboard) return;
-    if (auto* view = object->GetNearest<ScrollView>()) view->Reveal(*static_cast<RectTransform*>(object->transform));
+    for (const SceneObject* above = object->Parent(); above; above = above->Parent()) {
+        if (auto* view = above->Get<ScrollView>()) view->Reveal(*static_cast<RectTransform*>(object->transform));
+    }
 }
 
 bool IsTypingText() {
@@ -79,9 +89,16 @@ static std::vector<FocusPlace> Places() {
     return places;
 }
 
+static void MoveToNearest(std::vector<FocusPlace> places, Vec2 from) {
+    std::ranges::stable_sort(places, {}, [&](const FocusPlace& place) { return Length(place.area.Center() - from); });
+    const auto nearest = std::ranges::find_if(places, [](const FocusPlace& place) { return CanBeReached(place.object); });
+    if (nearest != places.end()) SetFocus(nearest->object, true);
+}
+
 static void MoveToNext(int step) {
     auto places = Places();
     if (places.empty()) return;
+    if (!FocusedObject() && LastPlace()) return MoveToNearest(std::move(places), *LastPlace());
     const auto at = std::ranges::find(places, FocusedObject(), &FocusPlace::object);
     const int count = int(places.size());
     int index = at == places.end() ? (step > 0 ? -1 : count) : int(at - places.begin());
@@ -181,6 +198,12 @@ static void TakeStroke(const KeyStroke& stroke) {
 }
 
 void UpdateKeyboard() {
-    if (Focused() && !FocusedObject()) SetFocus(nullptr);
+    if (const SceneObject* focused = FocusedObject()) {
+        LastPlace() = static_cast<RectTransform*>(focused->transform)->WorldRect().Center();
+    } else if (Focused()) {
+        const auto place = LastPlace();
+        SetFocus(nullptr);
+        LastPlace() = place;
+    }
     for (const KeyStroke& stroke : Input().keyboard.strokes) TakeStroke(stroke);
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/platform/input.h"
 #include "foundation/scene/tweener.h"
@@ -87,6 +88,14 @@ static float NearestPage(float position, int pages) {
     std::vector<float> stops{0, 1};
     for (int i = 3; i <= pages; ++i) stops.push_back(float(i - 2) / float(pages - 1));
     return std::ranges::min(stops, {}, [&](float stop) { return std::abs(stop - position); });
+}
+
+// What else moves the view, such as the keyboard's focus, may leave it between two pages.
+void NestedScrollRect::OnUpdate() {
+    if (!snap || !myOwn || myOwn->IsDragged() || snapping.IsRunning()) return;
+    const float position = InnerPosition();
+    const bool rests = std::exchange(lastPosition, position) == position;
+    if (rests && std::abs(position - NearestPage(position, screenCount)) > 0.001f) snapping = StartRoutine(Snap(false, 0));
 }
 
 Routine NestedScrollRect::Snap(bool flick, float direction) {

@@ -15,6 +15,7 @@ public:
 
     void OnCreate() override;
     void OnDisable() override;
+    void OnUpdate() override;
     void OnBeginDrag(PointerEvent& event) override;
     void OnDrag(PointerEvent& event) override;
     void OnEndDrag(PointerEvent& event) override;
@@ -31,5 +32,6 @@ private:
     Vec2 totalDragDir{0};
     bool startedDragging = false, draggingParent = false;
     float initGestureTime = 0, initGesturePos = 0;
+    float lastPosition = 0;
     RoutineHandle snapping;
 };

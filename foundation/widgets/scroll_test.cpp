@@ -74,6 +74,9 @@ TEST_F(NestedScrollTest, ComesToRestOnAPage) {
         stage.Run(0.7f);
         EXPECT_NEAR(row->HorizontalPosition(), c.page, 1e-3f);
     }
+    row->SetHorizontalPosition(0.7f);  // as the keyboard's focus does it
+    stage.Run(1);
+    EXPECT_NEAR(row->HorizontalPosition(), 2 / 3.f, 1e-3f);
 }
 
 TEST_F(NestedScrollTest, ANewTouchStopsTheTurningOfAPage) {
