@@ -13,7 +13,7 @@
 
 REGISTER_COMPONENT(EditionMenuManager, FIELD(catalogueCardPrefab), FIELD(quizCardPrefab), FIELD(weeklyCardPrefab), FIELD(forYouCardPrefab),
                    FIELD(blogCardPrefab), FIELD(newsCardPrefab), FIELD(favoriteCardPrefab), FIELD(experiencePopupPrefab),
-                   FIELD(tagCardPrefab), FIELD(tagHeaderPrefab), FIELD(weekLabel), FIELD(forYouPanel), FIELD(catalogueHolder),
+                   FIELD(tagCardPrefab), FIELD(tagHeaderPrefab), FIELD(weekLabel), FIELD(weekPanel), FIELD(forYouPanel), FIELD(catalogueHolder),
                    FIELD(catalogueDescription), FIELD(favoritesBtn), FIELD(favoritesCount), FIELD(favoritesPanel),
                    FIELD(showFavoritesAtStart), FIELD(bookshelfSelectToogle), FIELD(firstTag), FIELD(blogPanels), FIELD(newsPanels),
                    FIELD(loadingPanels), FIELD(previewAppFeedback), FIELD(configPanel), FIELD(indexPopupPrefab), METHOD(ShowFavoritesPanel),
@@ -115,6 +115,7 @@ void EditionMenuManager::CreateWeeklyHighlightsMainPageCards() {
     weeklyCards.clear();
     hasWeekly = true;
     FillWeeklyStrip(Packages(EditionManager::GetWeeklyHighlights()));
+    if (weekPanel) weekPanel->SetActive(!weeklyCards.empty());
 }
 
 void EditionMenuManager::AddToWeeklyStrip(Config* experience, SceneObject* prefab) {

@@ -25,7 +25,7 @@ public:
     Ref<SceneObject> catalogueCardPrefab, quizCardPrefab, weeklyCardPrefab, forYouCardPrefab, blogCardPrefab, newsCardPrefab,
         favoriteCardPrefab, experiencePopupPrefab, tagCardPrefab, tagHeaderPrefab;
     Ref<TextGraphic> weekLabel;
-    Ref<SceneObject> forYouPanel;
+    Ref<SceneObject> weekPanel, forYouPanel;  // seen when they have something to show
     Ref<SceneObject> catalogueHolder;
     Ref<RichLabel> catalogueDescription;
     Ref<Button> favoritesBtn;

@@ -19,7 +19,7 @@ void UIScrollIndicator::OnUpdate() {
     if (!scroller || !myGroup) return;
     constexpr float kRounding = 1e-4f;
     const float position = Position();
-    const bool isShown = position > inactiveBelow + kRounding && position < inactiveAbove - kRounding && scroller->IsRunning();
+    const bool isShown = position > inactiveBelow + kRounding && position < inactiveAbove - kRounding && scroller->IsRunning() && WorkOutIncrement();
     myGroup->SetAlpha(isShown ? 1 : 0);
     myGroup->SetInteractable(isShown);
     if (!held) return;
