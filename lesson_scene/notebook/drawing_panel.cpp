@@ -1,0 +1,273 @@
+#include "lesson_scene/notebook/drawing_panel.h"
+
+#include <algorithm>
+#include <cmath>
+#include <ctime>
+
+#include "engine/platform/files.h"
+#include "engine/platform/input.h"
+#include "engine/platform/picture.h"
+#include "engine/platform/preferences.h"
+#include "engine/render/frame_drawing.h"
+#include "lesson_scene/notebook/drawing_gallery.h"
+
+REGISTER_COMPONENT(QelAnnotationHandler, FIELD(contextID), FIELD(drawMode), FIELD(undoBtn), FIELD(redoBtn), FIELD(strokeMode),
+                   FIELD(lineMode), FIELD(circleMode), FIELD(squareMode), FIELD(textMode), FIELD(arrowHeadMode), FIELD(colorPrev),
+                   FIELD(colorPanel), FIELD(sizeUpBtn), FIELD(sizeDownBtn), FIELD(saveBtn), FIELD(galleryBtn), FIELD(galleryPrefabGO),
+                   FIELD(strokesHolder), FIELD(strokePrefab), FIELD(textPrefab), FIELD(minDistForNewPoint), FIELD(decimationTolerance),
+                   FIELD(smoothingInteractions), FIELD(segmentCount), FIELD(arrowheadAngle), FIELD(arrowheadLengthMultiplier),
+                   FIELD(currColor), METHOD(Undo), METHOD(Redo), METHOD(SetColor), METHOD(ToggleColorPanel), METHOD(SizeUp),
+                   METHOD(SizeDown), METHOD(SaveScreenshot), METHOD(ShowGallery), METHOD(DestroySelf), METHOD(ClearPlayerPrefs));
+
+static constexpr const char* kLastColor = "AnnotationLastColor";
+static constexpr const char* kLastWidth = "AnnotationLastIndex";
+
+std::string QelAnnotationHandler::FolderOf(const std::string& contextID) {
+    return IsSinglePathComponent(contextID) ? PersistentFolder() + "/Annotations/" + contextID : "";
+}
+
+// ---- the tools ----
+
+static std::optional<Color> ColorFrom(const std::string& hex) { return ParseColor(hex.starts_with("#") ? hex : "#" + hex); }
+
+void QelAnnotationHandler::OnStart() {
+    LoadPreferences();
+    if (undoBtn) undoBtn->onClick.Add(this, &QelAnnotationHandler::Undo);
+    if (redoBtn) redoBtn->onClick.Add(this, &QelAnnotationHandler::Redo);
+    if (undoBtn) undoBtn->SetInteractable(false);
+    if (redoBtn) redoBtn->SetInteractable(false);
+    ChooseMode(strokeMode, Stroke);
+    ChooseMode(lineMode, Line);
+    ChooseMode(circleMode, Circle);
+    ChooseMode(squareMode, Square);
+    ChooseMode(textMode, Text);
+    if (arrowHeadMode) arrowHeadMode->onChange.Add(this, [this](bool on) { createArrowhead = on; });
+    if (colorPrev) colorPrev->SetColor(currColor);
+    if (sizeUpBtn) sizeUpBtn->onClick.Add(this, &QelAnnotationHandler::SizeUp);
+    if (sizeDownBtn) sizeDownBtn->onClick.Add(this, &QelAnnotationHandler::SizeDown);
+    if (saveBtn) saveBtn->onClick.Add(this, &QelAnnotationHandler::SaveScreenshot);
+    if (galleryBtn) galleryBtn->onClick.Add(this, &QelAnnotationHandler::ShowGallery);
+    SetShowGalleryBtnInteractivity();
+    ShowWidth();
+}
+
+void QelAnnotationHandler::ChooseMode(Toggle* toggle, DrawMode mode) {
+    if (!toggle) return;
+    toggle->onChange.Add(this, [this, mode](bool on) {
+        if (on) drawMode = mode;
+    });
+}
+
+void QelAnnotationHandler::LoadPreferences() {
+    currWidthIndex = std::clamp(GetIntPreference(kLastWidth, currWidthIndex), 0, int(availableWidths.size()) - 1);
+    if (HasPreference(kLastColor)) currColor = ColorFrom(GetTextPreference(kLastColor)).value_or(currColor);
+}
+
+void QelAnnotationHandler::SavePreferencesNow() const {
+    const auto byte = [](float share) { return int(std::lround(Clamp01(share) * 255)); };
+    char text[8];
+    std::snprintf(text, sizeof text, "%02X%02X%02X", byte(currColor.r), byte(currColor.g), byte(currColor.b));
+    SetPreference(kLastColor, std::string_view(text));
+    SetPreference(kLastWidth, currWidthIndex);
+    SavePreferences();
+}
+
+void QelAnnotationHandler::ClearPlayerPrefs() {
+    DeletePreference(kLastColor);
+    DeletePreference(kLastWidth);
+    SavePreferences();
+}
+
+void QelAnnotationHandler::SetColor(const std::string& hex) {
+    currColor = ColorFrom(hex).value_or(currColor);
+    if (colorPrev) colorPrev->SetColor(currColor);
+    SavePreferencesNow();
+}
+
+void QelAnnotationHandler::ToggleColorPanel() {
+    if (colorPanel) colorPanel->SetActive(!colorPanel->IsActiveSelf());
+}
+
+void QelAnnotationHandler::SetWidthIndex(int index) {
+    currWidthIndex = std::clamp(index, 0, int(availableWidths.size()) - 1);
+    ShowWidth();
+    SavePreferencesNow();
+}
+
+void QelAnnotationHandler::ShowWidth() {
+    const int last = int(availableWidths.size()) - 1;
+    width = availableWidths[size_t(currWidthIndex)];
+    if (sizeUpBtn) sizeUpBtn->SetInteractable(currWidthIndex < last);
+    if (sizeDownBtn) sizeDownBtn->SetInteractable(currWidthIndex > 0);
+    if (colorPrev) colorPrev->transform->SetLocalScale(Vec3(float(currWidthIndex + 1) / float(last + 1) * 0.6f + 0.6f));
+}
+
+// ---- drawing ----
+
+void QelAnnotationHandler::OnPointerDown(PointerEvent& event) {
+    isDrawing_ = !showingGallery && event.button == PointerButton::Left;
+    if (!isDrawing_) return;
+    screenDelta = Vec2(Input().screenSize) * 0.5f;
+    initClick = lastPoint = event.position - screenDelta;
+    if (drawMode == Text) {
+        StartText(event.position);
+    } else {
+        StartStroke();
+    }
+}
+
+void QelAnnotationHandler::StartText(Vec2 at) {
+    if (!textPrefab) return;
+    SceneObject* drawn = textPrefab->Copy(strokesHolder->object);
+    drawn->SetActive(true);
+    drawn->transform->SetPosition(Vec3(at, 0));
+    currText = drawn->GetBelowWithInactive<InputField>();
+    if (currText && currText->label) {
+        currText->label->SetColor(currColor);
+        currText->label->SetFontSize(float(availableFontSizes[size_t(currWidthIndex)]));
+    }
+    Register(drawn);
+}
+
+void QelAnnotationHandler::StartStroke() {
+    if (!strokePrefab) return;
+    SceneObject* drawn = strokePrefab->Copy(strokesHolder->object);
+    drawn->SetActive(true);
+    currStroke = drawn->Get<QelAnnotationStrokeHandler>();
+    currStroke->SetColor(currColor);
+    currStroke->thickness = width;
+    currStroke->points = {lastPoint};
+    Register(drawn);
+}
+
+void QelAnnotationHandler::OnDrag(PointerEvent& event) {
+    if (!isDrawing_ || showingGallery) return;
+    if (currText) return currText->transform->SetPosition(Vec3(event.position, 0));
+    if (!currStroke) return;
+    const Vec2 point = event.position - screenDelta;
+    if (drawMode == Stroke) {
+        if (Length(point - lastPoint) < minDistForNewPoint) return;
+        currStroke->points.push_back(point);
+    } else {
+        currStroke->points = drawMode == Line ? std::vector<Vec2>{initClick, point} : drawMode == Circle ? Ellipse(point) : Rectangle(point);
+    }
+    currStroke->MarkDirty();
+    lastPoint = point;
+}
+
+void QelAnnotationHandler::OnPointerUp(PointerEvent&) {
+    if (!std::exchange(isDrawing_, false) || showingGallery) return;
+    if (currStroke) {
+        if (createArrowhead && (drawMode == Stroke || drawMode == Line)) AddArrowhead();
+        if (drawMode == Stroke) currStroke->SmoothStroke(smoothingInteractions, decimationTolerance);
+    }
+    if (currText) currText->Focus();
+    currStroke = nullptr;
+    currText = nullptr;
+}
+
+// Its outline ends a little beyond its start, so that no gap is seen there.
+std::vector<Vec2> QelAnnotationHandler::Ellipse(Vec2 to) const {
+    const Vec2 middle = (initClick + to) / 2.f, radii = glm::abs(to - initClick) / 2.f;
+    std::vector<Vec2> outline;
+    for (int i = 0; i <= segmentCount; ++i) {
+        const float angle = 2 * glm::pi<float>() * float(i) / float(std::max(segmentCount, 1));
+        outline.push_back(middle + radii * Vec2(std::cos(angle), std::sin(angle)));
+    }
+    outline.push_back(middle + radii * Vec2(std::cos(0.01f), std::sin(0.01f)));
+    return outline;
+}
+
+std::vector<Vec2> QelAnnotationHandler::Rectangle(Vec2 to) const {
+    const Vec2 way = initClick - to;
+    const Vec2 start = initClick + Vec2(Length(way) > 1e-5f ? -0.5f * width * way.x / Length(way) : 0, 0);  // fills the last corner
+    return {start, {to.x, initClick.y}, to, {initClick.x, to.y}, initClick, start};
+}
+
+static Vec2 Turned(Vec2 way, float degrees) {
+    const float angle = glm::radians(degrees);
+    return {way.x * std::cos(angle) - way.y * std::sin(angle), way.x * std::sin(angle) + way.y * std::cos(angle)};
+}
+
+// A part of its line: it comes and goes with it.
+void QelAnnotationHandler::AddArrowhead() {
+    const auto& line = currStroke->points;
+    if (line.size() < 2) return;
+    const Vec2 end = line.back(), way = end - line[line.size() - 2];
+    const Vec2 back = Length(way) > 1e-5f ? -way / Length(way) : Vec2(0);
+    const float arm = currStroke->thickness * arrowheadLengthMultiplier;
+    SceneObject* drawn = strokePrefab->Copy(currStroke->object);
+    drawn->SetActive(true);
+    auto* head = drawn->Get<QelAnnotationStrokeHandler>();
+    head->SetColor(currStroke->GetColor());
+    head->thickness = currStroke->thickness;
+    head->points = {end + Turned(back, arrowheadAngle / 2) * arm, end, end + Turned(back, -arrowheadAngle / 2) * arm};
+    head->MarkDirty();
+}
+
+// ---- undo ----
+
+static bool IsShown(const Ref<SceneObject>& drawn) { return drawn && drawn->IsActiveSelf(); }
+
+void QelAnnotationHandler::Register(SceneObject* drawn) {
+    while (!drawnObjects.empty() && !IsShown(drawnObjects.back())) {
+        if (drawnObjects.back()) drawnObjects.back()->Destroy();
+        drawnObjects.pop_back();
+    }
+    drawnObjects.push_back(drawn);
+    if (undoBtn) undoBtn->SetInteractable(true);
+    if (redoBtn) redoBtn->SetInteractable(false);
+}
+
+void QelAnnotationHandler::Undo() {
+    const auto last = std::find_if(drawnObjects.rbegin(), drawnObjects.rend(), IsShown);
+    if (last == drawnObjects.rend()) return;
+    (*last)->SetActive(false);
+    if (redoBtn) redoBtn->SetInteractable(true);
+    if (undoBtn) undoBtn->SetInteractable(last + 1 != drawnObjects.rend());
+}
+
+void QelAnnotationHandler::Redo() {
+    const auto first = std::ranges::find_if_not(drawnObjects, IsShown);
+    if (first == drawnObjects.end()) return;
+    if (*first) (*first)->SetActive(true);
+    if (redoBtn) redoBtn->SetInteractable(first + 1 != drawnObjects.end());
+    if (undoBtn) undoBtn->SetInteractable(true);
+}
+
+// ---- pictures ----
+
+void QelAnnotationHandler::SaveScreenshot() {
+    const std::string folder = FolderOf(contextID);
+    if (folder.empty()) return LogError("QelAnnotationHandler: no folder can be called ", contextID);
+    StartRoutine(Capture(folder));
+}
+
+Routine QelAnnotationHandler::Capture(std::string folder) {
+    co_await EndOfFrame();
+    char name[64];
+    const std::time_t now = std::time(nullptr);
+    std::tm date{};
+    localtime_r(&now, &date);
+    std::strftime(name, sizeof name, "/annotation_%Y%m%d_%H%M%S.png", &date);
+    if (!WriteBytes(folder + name, EncodePng(CaptureScreen(), PictureChannels::Rgb))) co_return;
+    ShowGallery();
+    SetShowGalleryBtnInteractivity();
+}
+
+void QelAnnotationHandler::ShowGallery() {
+    if (!galleryPrefabGO) return;
+    showingGallery = true;
+    SceneObject* gallery = galleryPrefabGO->Copy(object);
+    gallery->SetActive(true);
+    gallery->Get<QelAnnotationGaleryHandler>()->Initialize(contextID, this);
+}
+
+void QelAnnotationHandler::SetShowGalleryBtnInteractivity() {
+    if (galleryBtn) galleryBtn->SetInteractable(!ListFiles(FolderOf(contextID), ".png").empty());
+}
+
+void QelAnnotationHandler::DestroySelf() {
+    onDestroyListener();
+    object->Destroy();
+}
