@@ -10,7 +10,7 @@
 REGISTER_RECORD(Orbit, FIELD(height), FIELD(radius));
 REGISTER_RECORD(Orbits, FIELD(top), FIELD(middle), FIELD(bottom));
 REGISTER_RECORD(RigAxis, FIELD(value), FIELD(min), FIELD(max), FIELD(wrap), FIELD(speed), FIELD(inputName));
-REGISTER_COMPONENT(OrbitRig, FIELD(orbits), FIELD(horizontal), FIELD(vertical), FIELD(follow), FIELD(lookAt), FIELD(damping),
+REGISTER_COMPONENT(OrbitRig, FIELD(orbits), FIELD(horizontal), FIELD(vertical), FIELD(distance), FIELD(follow), FIELD(lookAt), FIELD(damping),
                    FIELD(arrival), FIELD(claim), METHOD(Settle), OPEN_TO_CONTENT);
 
 Orbits Orbits::operator*(float scale) const {
@@ -23,6 +23,7 @@ Orbits Orbits::operator*(float scale) const {
 
 static bool (*isPointerTaken)() = nullptr;
 static Vec2 drag{0};  // of this frame
+static float zoom = 0;  // above 0: away from what is seen
 
 void OrbitRig::LeavePointerWhen(bool (*isTaken)()) { isPointerTaken = isTaken; }
 
@@ -34,11 +35,25 @@ static void ReadPointer() {
     if (touched ? input.touches[0].pressed : input.mouse.left.pressed) isFree = !isPointerTaken || !isPointerTaken();
     const bool held = isFree && (touched || (input.touches.empty() && input.mouse.left.held));
     const Vec2 pixels = !held ? Vec2(0) : touched ? input.touches[0].movement : input.mouse.movement;
-    drag = pixels * kUnitsPerScreen / float(std::max(1, std::min(ScreenSize().x, ScreenSize().y)));
+    const float scale = kUnitsPerScreen / float(std::max(1, std::min(ScreenSize().x, ScreenSize().y)));
+    drag = pixels * scale;
+    zoom = 0;
+    if (input.touches.size() == 2) {
+        const Touch &a = input.touches[0], &b = input.touches[1];
+        zoom = (Distance(a.position - a.movement, b.position - b.movement) - Distance(a.position, b.position)) * scale;
+    } else if (input.mouse.wheel.y != 0 && (!isPointerTaken || !isPointerTaken())) {
+        zoom = -Clamp(input.mouse.wheel.y, -3, 3);
+    }
+}
+
+static float InputOf(const RigAxis& axis) {
+    if (axis.inputName == "DragX") return drag.x;
+    if (axis.inputName == "DragY") return drag.y;
+    return axis.inputName == "Zoom" ? zoom : axis.input;
 }
 
 void RigAxis::Advance() {
-    const float change = (inputName == "DragX" ? drag.x : inputName == "DragY" ? drag.y : input) * speed;
+    const float change = InputOf(*this) * speed;
     if (!IsFinite(value)) value = min;
     if (IsFinite(change)) value += change;
     const float range = max - min;
@@ -75,7 +90,7 @@ Vec3 OrbitRig::PositionAt(const Place& place) {
 
 OrbitRig::Place OrbitRig::Wanted() const {
     const Vec3 centre = follow ? follow->Position() : transform->Position();
-    return {centre, lookAt ? lookAt->Position() : centre, horizontal.value, vertical.value, orbits};
+    return {centre, lookAt ? lookAt->Position() : centre, horizontal.value, vertical.value, orbits * distance.value};
 }
 
 Vec3 OrbitRig::RestingPosition() const { return PositionAt(Wanted()); }
@@ -147,6 +162,7 @@ void OrbitRig::MoveMainCamera() {
     for (OrbitRig* rig : Rigs()) {
         rig->horizontal.Advance();
         rig->vertical.Advance();
+        rig->distance.Advance();
         rig->Follow(rig->damping > 0 ? 1 - std::exp(-time / rig->damping) : 1);
     }
     OrbitRig* rig = Driving();

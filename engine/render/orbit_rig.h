@@ -21,7 +21,7 @@ struct RigAxis {
     bool wrap = false;      // going on at the other end; otherwise it stops
     float speed = 1;        // change of the value for an input of 1; below 0 it turns against the input
     float input = 0;
-    std::string inputName;  // "DragX" or "DragY": the rig follows drags by itself; empty: only what is written to `input`
+    std::string inputName;  // "DragX", "DragY" or "Zoom": the rig follows the pointer by itself; empty: only what is written to `input`
 
     void Advance();
 };
@@ -34,6 +34,7 @@ public:
     Orbits orbits;
     RigAxis horizontal{.min = -180, .max = 180, .wrap = true, .speed = 15};  // degrees; 0 looks along z, 90 along x
     RigAxis vertical{.value = 0.5f, .speed = -0.08f};                        // 0 bottom orbit, 1 top orbit
+    RigAxis distance{.value = 1, .min = 0.5f, .max = 2, .speed = 0.1f};      // scales the orbits
     Ref<Transform> follow;  // the centre of the orbits; the rig's own place without one
     Ref<Transform> lookAt;  // the centre without one
     float damping = 0.08f;  // seconds in which most of a change is followed; 0 at once

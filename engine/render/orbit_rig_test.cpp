@@ -111,6 +111,18 @@ TEST_F(OrbitRigs, ReadsThePointerItselfWhenToldTo) {
     stage.MovePointer({500, 500});
     stage.Drag({500, 500}, {600, 500});
     EXPECT_NEAR(near->horizontal.value, 30, 0.01f);
+    near->distance.inputName = "Zoom";
+    stage.Wheel({500, 500}, 2);
+    EXPECT_NEAR(near->distance.value, 0.8f, 1e-4f);
+    stage.Frame();
+    EXPECT_NEAR(Distance(camera->Position(), {10, 0, 0}), 4, 1e-3f);
+    const int left = stage.StartTouch({400, 500}), right = stage.StartTouch({600, 500});
+    stage.MoveTouch(left, {450, 500});
+    EXPECT_NEAR(near->distance.value, 0.9f, 1e-4f);
+    stage.EndTouch(left);
+    stage.EndTouch(right);
+    near->distance.value = 1;
+
     static bool taken = false;
     OrbitRig::LeavePointerWhen([] { return taken; });
     taken = true;
