@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "catalogue/packages/remote_objects_manager.h"
+#include "editions/first_run/onboarding.h"
 #include "editions/home/feeds.h"
 #include "editions/home/home_screen.h"
 #include "engine/core/world.h"
@@ -36,13 +37,20 @@ static std::string Address(const char* key) { return ConfigurationHandler::GetPr
 
 // ---- start ----
 
+// An app has one edition.
+static bool IsChosen(const Edition& edition) {
+    constexpr const char* kKey = "edition";
+    return !ConfigurationHandler::HasConfig(kKey) || ConfigurationHandler::GetPropertyRawValue(kKey) == edition.name;
+}
+
 void EditionManager::OnCreate() {
-    if (instance) return object->Destroy();
+    if (instance || !IsChosen(GetEdition())) return object->Destroy();
     instance = this;
     object->KeepAcrossScenes();
     OnSceneLoaded().Add(this, [this](const std::string&) { NewSceneLoaded(); });
     const Edition& edition = GetEdition();
     ViewerSelection::returnScene = edition.homeScene;
+    if (auto* start = FindComponent<QelOnboardingManager>(); start && start->mainSceneName.empty()) start->mainSceneName = edition.homeScene;
     AddTermsFile(edition.texts, edition.textsFile);
     AddTermsFile(edition.tagTexts, edition.tagTextsFile);
     AddTermsFile(edition.articleTexts, edition.articleTextsFile);
@@ -299,7 +307,7 @@ std::string QuenarimManager::newContentIDToAddToWeekly;
 
 const Edition& QuenarimManager::GetEdition() const {
     static const Edition edition{
-        .homeScene = "QuenarimMainSelectorMenu", .homeObject = "QuenarimVossaraMainMenu",
+        .name = "Quenarim", .homeScene = "QuenarimMainSelectorMenu", .homeObject = "QuenarimVossaraMainMenu",
         .texts = "QuenarimTerms", .tagTexts = "QuenarimTagTerms", .articleTexts = "QuenarimArticlesTerms",
         .textsFile = "QuenarimTerms.xml", .tagTextsFile = "QuenarimTagsTerms.xml", .articleTextsFile = "QuenarimArticlesTerms.xml",
         .tagDescriptions = "QuenarimTagsTerms", .fewestForYou = 3};
@@ -326,7 +334,7 @@ void QuenarimManager::AnnounceNewContent(const std::string& newContent) {
 
 const Edition& TalveroVossaraManager::GetEdition() const {
     static const Edition edition{
-        .homeScene = "TalveroVossaraMainSelectorMenu", .homeObject = "TalveroVossaraVossaraMainMenu",
+        .name = "TalveroVossara", .homeScene = "TalveroVossaraMainSelectorMenu", .homeObject = "TalveroVossaraVossaraMainMenu",
         .texts = "TalveroVossaraTerms", .tagTexts = "TalveroVossaraTagTerms", .articleTexts = "TalveroVossaraArticlesTerms",
         .textsFile = "TalveroVossaraTerms.xml", .tagTextsFile = "TalveroVossaraTagsTerms.xml",
         .articleTextsFile = "TalveroVossaraArticlesTerms.xml", .tagDescriptions = "TalveroVossaraTagsTerms", .fewestForYou = 4};

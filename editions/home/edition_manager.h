@@ -11,6 +11,7 @@ class EditionMenuManager;
 
 // What sets an edition apart from its twin.
 struct Edition {
+    std::string name;  // in the configuration
     std::string homeScene, homeObject;
     std::string texts, tagTexts, articleTexts;              // file ids of the translator
     std::string textsFile, tagTextsFile, articleTextsFile;  // on the device

@@ -26,6 +26,7 @@ using Card = ExperienceCatalogueCardGUIHandler;
 
 static constexpr const char* kAllTags = "All";
 std::string EditionMenuManager::lastTagShown;
+float EditionMenuManager::lastPagePosition = 1;
 
 static void Show(const std::vector<Ref<SceneObject>>& objects, bool visible) {
     for (const auto& object : objects) {
@@ -41,6 +42,11 @@ static void DestroyAll(std::vector<Ref<SceneObject>>& objects) {
 
 static void SetPages(const SceneObject* card, size_t pages) {
     if (auto* view = card ? card->GetNearest<NestedScrollRect>() : nullptr) view->screenCount = int(pages);
+}
+
+// The view in which a part of the home scrolls.
+static ScrollView* PageOf(const SceneObject* object) {
+    return object && object->Parent() ? object->Parent()->GetNearest<ScrollView>() : nullptr;
 }
 
 const Edition& EditionMenuManager::GetEdition() const { return EditionManager::instance->GetEdition(); }
@@ -68,6 +74,7 @@ Routine EditionMenuManager::Build() {
     ReopenLastTag();
     if (previewAppFeedback) previewAppFeedback->SetActive(ConfigurationHandler::IsPreviewApp());
     if (showFavoritesAtStart && GetFavoritesCount() > 0) ShowFavoritesPanel();
+    if (auto* page = PageOf(catalogueHolder)) page->SetVerticalPosition(lastPagePosition);
 }
 
 void EditionMenuManager::ReopenLastTag() {
@@ -81,6 +88,7 @@ void EditionMenuManager::ReopenLastTag() {
 }
 
 void EditionMenuManager::OnDestroy() {
+    if (const auto* page = allObjectsBeforeUpdate ? PageOf(catalogueHolder) : nullptr) lastPagePosition = page->VerticalPosition();
     for (Config* package : RemoteObjectsManager::GetAllRemoteObjects()) {
         package->RemoveBookmarkListener({this, &EditionMenuManager::SetupFavoritesBtn});
     }
@@ -325,10 +333,6 @@ void EditionMenuManager::CreateIndex() {
 
 void EditionMenuManager::ShowIndex() {
     if (indexPopup) indexPopup->SetActive(true);
-}
-
-static ScrollView* PageOf(const SceneObject* object) {
-    return object && object->Parent() ? object->Parent()->GetNearest<ScrollView>() : nullptr;
 }
 
 void EditionMenuManager::ShowTop() {

@@ -20,7 +20,8 @@ public:
     using Card = ExperienceCatalogueCardGUIHandler;
     using Config = RemoteObjectSetupConfig;
 
-    static std::string lastTagShown;  // the next home screen opens it again
+    static std::string lastTagShown;   // the next home screen opens it again,
+    static float lastPagePosition;     // where the learner left the page
 
     Ref<SceneObject> catalogueCardPrefab, quizCardPrefab, weeklyCardPrefab, forYouCardPrefab, blogCardPrefab, newsCardPrefab,
         favoriteCardPrefab, experiencePopupPrefab, tagCardPrefab, tagHeaderPrefab;
