@@ -119,7 +119,6 @@ static void DrawFullFrame(benchmark::State& state) {
     }
     // Of all threads together: what the frame costs where the processor draws.
     state.counters["work"] = (ProcessorSeconds() - before) * 1000 / double(state.iterations());
-    state.counters["target"] = 33;
     ResetWorld();
     TheEnvironment() = {};
     CloseWindow();

@@ -38,13 +38,13 @@ vec3 ToScreen(vec3 light) {
     return min(root, vec3(0.8)) + over / (1 + over * 3);
 }
 
-// The mirrored spot of a light: the smaller and brighter, the smoother the surface.
+// The mirrored spot of a light: the smaller and brighter, the smoother the surface. Directions have unit length; what
+// lies between them is never brought to it, which saves a root.
 float SpotOf(vec3 towards, vec3 toEye, vec3 n, float rough) {
-    vec3 middle = normalize(towards + toEye);
-    float a = max(rough * rough, 0.02), square = a * a;
-    float facing = max(dot(n, middle), 0.0), steep = max(dot(towards, middle), 0.0);
-    float spread = facing * facing * (square - 1) + 1;
-    return min(square / (spread * spread * max(steep * steep, 0.1) * (a * 4 + 2)), 16.0);
+    vec3 middle = towards + toEye;
+    float a = max(rough * rough, 0.02), square = a * a, length2 = dot(middle, middle);
+    float facing = max(dot(n, middle), 0.0), spread = facing * facing * (square - 1) + length2;
+    return min(square * length2 * length2 / (spread * spread * max(length2 * 0.25, 0.1) * (a * 4 + 2) + 1e-7), 16.0);
 }
 
 // Light that a surface spreads in its own colour, and light that it mirrors.
