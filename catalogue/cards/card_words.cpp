@@ -1,8 +1,9 @@
 #include "catalogue/cards/card_words.h"
 
 #include <cmath>
+#include <utility>
 
-REGISTER_COMPONENT(CardWords, FIELD(state), FIELD(progress), FIELD(open), FIELD(dots));
+REGISTER_COMPONENT(CardWords, FIELD(state), FIELD(progress), FIELD(open), FIELD(line));
 
 using Card = ExperienceCatalogueCardGUIHandler;
 
@@ -15,14 +16,13 @@ void CardWords::OnCreate() {
     Show();
 }
 
-// Whether the nearest text that is seen on that side says something.
-static bool HasTextBeside(const SceneObject& dot, int step) {
-    const SceneObject& row = *dot.Parent();
-    for (int i = dot.SiblingIndex() + step; i >= 0 && i < row.ChildCount(); i += step) {
-        const auto* text = row.Child(i)->Get<TextGraphic>();
-        if (text && row.Child(i)->IsActiveSelf()) return !text->Text().empty();
+static void Join(const std::vector<Ref<TextGraphic>>& line) {
+    constexpr std::string_view kDot = "· ";
+    bool isFirst = true;
+    for (const auto& text : line) {
+        if (!text || text->Text().empty()) continue;
+        if (!std::exchange(isFirst, false) && !text->Text().starts_with(kDot)) text->SetText(Concat(kDot, text->Text()));
     }
-    return false;
 }
 
 void CardWords::Show() {
@@ -31,10 +31,8 @@ void CardWords::Show() {
     const float completion = card->GetConfig()->GetCompletionPercentageIfApplicable();
     if (state) state->SetText(StateText(*card, completion));
     if (progress) progress->SetText(Percent(DownloadShare(*card)));
-    for (const auto& dot : dots) {
-        if (dot) dot->SetActive(HasTextBeside(*dot, -1) && HasTextBeside(*dot, 1));
-    }
     if (open) open->SetText(Term(completion <= 0 ? "open" : completion < 1 ? "continue" : "again"));
+    Join(line);
 }
 
 std::string CardWords::StateText(const Card& card, float completion) const {

@@ -9,7 +9,7 @@ public:
     Ref<TextGraphic> state;     // "Not downloaded", "Downloading 45 %", "60 % done"
     Ref<TextGraphic> progress;  // "45 %" while it is downloaded
     Ref<TextGraphic> open;      // "Open", "Continue"
-    std::vector<Ref<SceneObject>> dots;  // between texts: each is seen only with one on both sides
+    std::vector<Ref<TextGraphic>> line;  // texts side by side, which get dots between them
 
     void Show();
     void OnCreate() override;
