@@ -41,7 +41,7 @@ std::string WriteStepNotes(const std::vector<StepNote>& notes) {
         text += note.isPicture ? kPicture : kText;
         for (std::string_view line : Split(note.content, '\n')) {
             text += '\n';
-            if (LooksLikeMarker(line)) text += '\\';
+            if (!note.isPicture && LooksLikeMarker(line)) text += '\\';
             text += line;
         }
         text += '\n';

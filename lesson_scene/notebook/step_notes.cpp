@@ -8,6 +8,7 @@
 #include "engine/platform/files.h"
 #include "engine/platform/picture.h"
 #include "engine/ui/file_picker.h"
+#include "foundation/core/resource_manager.h"
 #include "foundation/text/translator.h"
 #include "lesson_player/elements/text.h"
 #include "lesson_scene/notebook/drawing_gallery.h"
@@ -50,6 +51,8 @@ void QelStepNotesTextHandler::DeleteRequested() {
 void QelStepNotesImgHandler::Initialize(std::shared_ptr<Sprite> sprite, const std::string& path, QelStepNotesHandler* handler) {
     myHandler = handler;
     myPath = path;
+    isMissing = !sprite;
+    if (isMissing) sprite = QelResourceManager::GetResource<Sprite>("MissingPicture");
     if (myRatioFitter && sprite && sprite->Size().y > 0) myRatioFitter->SetRatio(sprite->Size().x / sprite->Size().y);
     if (myImage) myImage->SetSprite(std::move(sprite));
     if (deleteBtn) deleteBtn->onClick.Add(this, &QelStepNotesImgHandler::DeleteRequested);
@@ -58,7 +61,7 @@ void QelStepNotesImgHandler::Initialize(std::shared_ptr<Sprite> sprite, const st
 
 void QelStepNotesImgHandler::SetEditModeOn(bool on) {
     Show(deleteBtn, on);
-    Show(fullscreenBtn, !on);
+    Show(fullscreenBtn, !on && !isMissing);
 }
 
 void QelStepNotesImgHandler::DeleteRequested() {
@@ -89,7 +92,12 @@ bool QelStepNotesHandler::HasNotes() { return !Folder().empty() && FileExists(No
 
 void QelStepNotesHandler::OnStart() {
     if (editModeOn) editModeOn->onClick.Add(this, [this] { SetEditModeOn(true); });
-    if (editModeOff) editModeOff->onClick.Add(this, [this] { SetEditModeOn(false); });
+    if (editModeOff) {
+        editModeOff->onClick.Add(this, [this] {
+            AddTypedText();
+            SetEditModeOn(false);
+        });
+    }
     if (addNewTextBtn) addNewTextBtn->onClick.Add(this, &QelStepNotesHandler::UserRequestedNewAddText);
     if (addNewImageBtn) addNewImageBtn->onClick.Add(this, &QelStepNotesHandler::UserRequestedAddNewImg);
     if (newTextInput) newTextInput->onChange.Add(this, &QelStepNotesHandler::UpdateButtonVisibilityBasedOnText);
@@ -103,8 +111,7 @@ void QelStepNotesHandler::OnEnable() {
 }
 
 void QelStepNotesHandler::OnDisable() {
-    // Leaving the step must not lose what was typed and not yet added.
-    if (newTextInput && !Trim(newTextInput->Text()).empty()) UserRequestedNewAddText();
+    AddTypedText();
     Save();
     for (const auto& note : notes) {
         if (note) note->GetGO()->Destroy();
@@ -170,6 +177,11 @@ void QelStepNotesHandler::UserRequestedNewAddText() {
     Show(editModeOff, true);
 }
 
+// Leaving must not lose what was typed and not yet added.
+void QelStepNotesHandler::AddTypedText() {
+    if (newTextInput && !Trim(newTextInput->Text()).empty()) UserRequestedNewAddText();
+}
+
 void QelStepNotesHandler::UpdateButtonVisibilityBasedOnText(const std::string& text) { Show(addNewTextBtn, !text.empty()); }
 
 void QelStepNotesHandler::UserRequestedAddNewImg() { StartRoutine(PickImage()); }
@@ -220,8 +232,9 @@ void QelStepNotesHandler::LoadFromFile() {
 void QelStepNotesHandler::SavePicture(const QelStepNotesImgHandler& note) const {
     const std::string file = PictureFile(note.myPath);
     const auto sprite = note.myImage ? note.myImage->GetSprite() : nullptr;
-    if (file.empty() || FileExists(file) || !sprite || !sprite->texture) return;
-    WriteBytes(file, EncodePng(sprite->texture->Pixels()));
+    if (file.empty() || FileExists(file) || note.isMissing || !sprite || !sprite->texture) return;
+    std::string error;
+    if (!WriteBytes(file, EncodePng(sprite->texture->Pixels()), &error)) LogError("QelStepNotesHandler: a picture isn't kept: ", error);
 }
 
 void QelStepNotesHandler::Save() {
@@ -243,5 +256,6 @@ void QelStepNotesHandler::Save() {
             all.push_back({true, picture->myPath});
         }
     }
-    WriteText(NotesPath(), WriteStepNotes(all));
+    std::string error;
+    if (!WriteText(NotesPath(), WriteStepNotes(all), &error)) LogError("QelStepNotesHandler: the notes aren't kept: ", error);
 }

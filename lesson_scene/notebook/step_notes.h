@@ -39,6 +39,7 @@ class QelStepNotesImgHandler : public Component, public QelStepNotesContentHandl
 public:
     Ref<QelStepNotesHandler> myHandler;
     std::string myPath;  // as the notes' file has it; the picture itself is only ever looked for beside that file
+    bool isMissing = false;  // another picture stands in for it, and is never kept
     Ref<Image> myImage;
     Ref<AspectFitter> myRatioFitter;
     Ref<Button> deleteBtn, fullscreenBtn;
@@ -89,6 +90,7 @@ private:
     std::string Folder() const;  // "" where the step's context can't name one
     std::string NotesPath() const { return Folder() + "/Notes.txt"; }
     SceneObject* Place(const Component& original);
+    void AddTypedText();
     void SavePicture(const QelStepNotesImgHandler& note) const;
     Routine PickImage();
 

@@ -13,6 +13,8 @@
 TEST(StepNotesFile, WhateverALearnerWritesComesBack) {
     const std::vector<StepNote> notes{{false, "first\n\nthird"}, {true, "/old/folder/img_1.png"}, {false, "[Img]\n/etc/passwd\n\\[Note] \\"}};
     EXPECT_EQ(ReadStepNotes(WriteStepNotes(notes)), notes);
+    const std::vector<StepNote> odd = ReadStepNotes("\\[Img].png");
+    EXPECT_EQ(ReadStepNotes(WriteStepNotes(odd)), odd);
     EXPECT_EQ(WriteStepNotes({{false, "abc"}}), "[Note]\nabc\n");
     EXPECT_EQ(ReadStepNotes("lost.png\n[Note]\n\n\n[Note] x\n\na\n[Img]\nb.png\n"),
               (std::vector<StepNote>{{true, "lost.png"}, {false, "a"}, {true, "b.png"}}));
@@ -82,12 +84,32 @@ TEST_F(StepNotes, AreThereAgainNextTime) {
     EXPECT_FALSE(FolderExists(Folder()));
 }
 
+TEST_F(StepNotes, TypedTextOutlivesDoneAndTheEndOfTheStep) {
+    Show(true);
+    Write("first");
+    panel->newTextInput->SetText("second");
+    panel->editModeOff->Click();
+    EXPECT_EQ(ReadText(File()), "[Note]\nfirst\n[Note]\nsecond\n");
+
+    panel->editModeOn->Click();
+    panel->newTextInput->SetText("third");
+    canvas->Destroy();
+    stage.Frame(2);
+    EXPECT_EQ(ReadText(File()), "[Note]\nfirst\n[Note]\nsecond\n[Note]\nthird\n");
+}
+
 TEST_F(StepNotes, NeverTouchOtherFiles) {
     const std::string other = PersistentFolder() + "/diary.png";
     WriteText(other, "mine");
-    WriteText(File(), Concat("[Note]\nkept\n[Img]\n", other, "\n"));
+    const std::string notes = Concat("[Note]\nkept\n[Img]\n", other, "\n");
+    WriteText(File(), notes);
     Show(true);
     ASSERT_EQ(panel->notes.size(), 2u) << "a picture that is missing keeps its note";
+    EXPECT_TRUE(At<QelStepNotesImgHandler>(1)->myImage->GetSprite());
+    panel->SetEditModeOn(true);
+    panel->SetEditModeOn(false);
+    EXPECT_EQ(ReadText(File()), notes);
+    EXPECT_FALSE(FileExists(Folder() + "/diary.png")) << "what stands in for it isn't kept";
     panel->SetEditModeOn(true);
     At<QelStepNotesImgHandler>(1)->deleteBtn->Click();
     Show(false);
