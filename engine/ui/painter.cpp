@@ -213,20 +213,29 @@ void Painter::Text(const TextPicture& text, Vec2 upperLeft, Color tint) {
     bars(false);
 }
 
+// Corners are shared, except by triangles that a mask cuts.
 void Painter::Triangles(std::span<const CustomVertex> points, std::span<const int> order,
                         const std::shared_ptr<Texture>& texture) {
     UseBatch(texture, -1);
+    const size_t first = vertices.size();
+    vertices.reserve(first + points.size());
+    for (const CustomVertex& point : points) {
+        InterfaceVertex vertex = Vertex(ToCanvas(point.position), point.color);
+        vertex.picture = point.picture;
+        vertex.kind.x = texture ? kPicture : kPlain;
+        vertices.push_back(vertex);
+    }
     std::vector<InterfaceVertex> triangle;
     for (size_t i = 0; i + 2 < order.size(); i += 3) {
-        triangle.clear();
-        for (size_t k = i; k < i + 3; ++k) {
-            if (order[k] < 0 || order[k] >= int(points.size())) return;
-            const CustomVertex& point = points[order[k]];
-            InterfaceVertex vertex = Vertex(ToCanvas(point.position), point.color);
-            vertex.picture = point.picture;
-            vertex.kind.x = texture ? kPicture : kPlain;
-            triangle.push_back(vertex);
+        const auto corner = order.subspan(i, 3);
+        if (std::ranges::any_of(corner, [&](int index) { return index < 0 || index >= int(points.size()); })) break;
+        if (std::ranges::all_of(corner, [&](int index) { return clip_.area.Contains(vertices[first + index].position); })) {
+            for (int index : corner) corners.push_back(uint32_t(first + index));
+            continue;
         }
+        triangle.clear();
+        for (int index : corner) triangle.push_back(vertices[first + index]);
         Polygon(triangle);
     }
+    batches.back().corners = corners.size() - batches.back().firstCorner;
 }
