@@ -9,11 +9,14 @@
 #include "engine/platform/picture.h"
 #include "engine/platform/preferences.h"
 #include "engine/render/frame_drawing.h"
+#include "engine/ui/canvas.h"
+#include "foundation/screens/dialogs.h"
+#include "foundation/text/translator.h"
 #include "lesson_scene/notebook/drawing_gallery.h"
 
 REGISTER_COMPONENT(QelAnnotationHandler, FIELD(contextID), FIELD(drawMode), FIELD(undoBtn), FIELD(redoBtn), FIELD(strokeMode),
                    FIELD(lineMode), FIELD(circleMode), FIELD(squareMode), FIELD(textMode), FIELD(arrowHeadMode), FIELD(colorPrev),
-                   FIELD(colorPanel), FIELD(sizeUpBtn), FIELD(sizeDownBtn), FIELD(saveBtn), FIELD(galleryBtn), FIELD(galleryPrefabGO),
+                   FIELD(colorSample), FIELD(colorPanel), FIELD(sizeUpBtn), FIELD(sizeDownBtn), FIELD(saveBtn), FIELD(galleryBtn), FIELD(galleryPrefabGO),
                    FIELD(strokesHolder), FIELD(strokePrefab), FIELD(textPrefab), FIELD(minDistForNewPoint), FIELD(decimationTolerance),
                    FIELD(smoothingInteractions), FIELD(segmentCount), FIELD(arrowheadAngle), FIELD(arrowheadLengthMultiplier),
                    FIELD(currColor), METHOD(Undo), METHOD(Redo), METHOD(SetColor), METHOD(ToggleColorPanel), METHOD(SizeUp),
@@ -36,13 +39,19 @@ void QelAnnotationHandler::OnStart() {
     if (redoBtn) redoBtn->onClick.Add(this, &QelAnnotationHandler::Redo);
     if (undoBtn) undoBtn->SetInteractable(false);
     if (redoBtn) redoBtn->SetInteractable(false);
-    ChooseMode(strokeMode, Stroke);
-    ChooseMode(lineMode, Line);
-    ChooseMode(circleMode, Circle);
-    ChooseMode(squareMode, Square);
-    ChooseMode(textMode, Text);
-    if (arrowHeadMode) arrowHeadMode->onChange.Add(this, [this](bool on) { createArrowhead = on; });
-    if (colorPrev) colorPrev->SetColor(currColor);
+    ConnectTool(strokeMode, Stroke);
+    ConnectTool(lineMode, Line);
+    ConnectTool(circleMode, Circle);
+    ConnectTool(squareMode, Square);
+    ConnectTool(textMode, Text);
+    SetMode(drawMode);
+    if (arrowHeadMode) {
+        arrowHeadMode->onChange.Add(this, [this](bool on) {
+            createArrowhead = on;
+            if (on && lineMode && drawMode != Stroke) lineMode->SetOn(true);  // no other tool has a head
+        });
+    }
+    ShowColor();
     if (sizeUpBtn) sizeUpBtn->onClick.Add(this, &QelAnnotationHandler::SizeUp);
     if (sizeDownBtn) sizeDownBtn->onClick.Add(this, &QelAnnotationHandler::SizeDown);
     if (saveBtn) saveBtn->onClick.Add(this, &QelAnnotationHandler::SaveScreenshot);
@@ -51,11 +60,29 @@ void QelAnnotationHandler::OnStart() {
     ShowWidth();
 }
 
-void QelAnnotationHandler::ChooseMode(Toggle* toggle, DrawMode mode) {
+void QelAnnotationHandler::ConnectTool(Toggle* toggle, DrawMode mode) {
     if (!toggle) return;
     toggle->onChange.Add(this, [this, mode](bool on) {
-        if (on) drawMode = mode;
+        if (on) SetMode(mode);
     });
+}
+
+// Words can be written anew with their own tool; the others draw over them.
+void QelAnnotationHandler::SetMode(DrawMode mode) {
+    drawMode = mode;
+    if (auto* drawing = strokesHolder ? strokesHolder->Get<CanvasGroup>() : nullptr) drawing->SetBlocksPointer(mode == Text);
+}
+
+void QelAnnotationHandler::OnUpdate() {
+    if (showingGallery || IsTypingText()) return;
+    for (const KeyStroke& stroke : Input().keyboard.strokes) {
+        if (!stroke.control) continue;
+        if (stroke.key == Key::Y || (stroke.key == Key::Z && stroke.shift)) {
+            Redo();
+        } else if (stroke.key == Key::Z) {
+            Undo();
+        }
+    }
 }
 
 void QelAnnotationHandler::LoadPreferences() {
@@ -80,8 +107,18 @@ void QelAnnotationHandler::ClearPlayerPrefs() {
 
 void QelAnnotationHandler::SetColor(const std::string& hex) {
     currColor = ColorFrom(hex).value_or(currColor);
-    if (colorPrev) colorPrev->SetColor(currColor);
+    ShowColor();
     SavePreferencesNow();
+}
+
+// The swatch of the chosen colour has a mark.
+void QelAnnotationHandler::ShowColor() {
+    if (colorPrev) colorPrev->SetColor(currColor);
+    if (colorSample) colorSample->SetColor(currColor);
+    if (!colorPanel) return;
+    for (SceneObject* swatch : colorPanel->Children()) {
+        if (SceneObject* mark = swatch->Child("Chosen")) mark->SetActive(swatch->Get<Image>()->GetColor() == currColor);
+    }
 }
 
 void QelAnnotationHandler::ToggleColorPanel() {
@@ -104,9 +141,22 @@ void QelAnnotationHandler::ShowWidth() {
 
 // ---- drawing ----
 
+static bool IsHeld(int64_t pointer) {
+    if (pointer == PointerEvent::kMouse) return Input().mouse.left.held;
+    return std::ranges::any_of(Input().touches, [&](const Touch& touch) { return touch.id == pointer && !touch.released; });
+}
+
+bool QelAnnotationHandler::IsDrawnBy(const PointerEvent& event) const {
+    return !showingGallery && event.button == PointerButton::Left && event.pointer == pointer_;
+}
+
 void QelAnnotationHandler::OnPointerDown(PointerEvent& event) {
-    isDrawing_ = !showingGallery && event.button == PointerButton::Left;
-    if (!isDrawing_) return;
+    const bool isBusy = pointer_ && pointer_ != event.pointer && IsHeld(*pointer_);
+    if (showingGallery || isBusy || event.button != PointerButton::Left) return;
+    if (colorPanel) colorPanel->SetActive(false);
+    pointer_ = event.pointer;
+    currStroke = nullptr;
+    currText = nullptr;
     screenDelta = Vec2(Input().screenSize) * 0.5f;
     initClick = lastPoint = event.position - screenDelta;
     if (drawMode == Text) {
@@ -125,8 +175,14 @@ void QelAnnotationHandler::StartText(Vec2 at) {
     if (currText && currText->label) {
         currText->label->SetColor(currColor);
         currText->label->SetFontSize(float(availableFontSizes[size_t(currWidthIndex)]));
+        currText->onEndEdit.Add(this, &QelAnnotationHandler::EndText);
     }
     Register(drawn);
+}
+
+// The keys go back to the panel.
+void QelAnnotationHandler::EndText() {
+    if (!FocusedObject()) SetFocus(object);
 }
 
 void QelAnnotationHandler::StartStroke() {
@@ -135,13 +191,13 @@ void QelAnnotationHandler::StartStroke() {
     drawn->SetActive(true);
     currStroke = drawn->Get<QelAnnotationStrokeHandler>();
     currStroke->SetColor(currColor);
-    currStroke->thickness = width;
+    currStroke->thickness = width * CanvasScaleOf(*object);
     currStroke->points = {lastPoint};
     Register(drawn);
 }
 
 void QelAnnotationHandler::OnDrag(PointerEvent& event) {
-    if (!isDrawing_ || showingGallery) return;
+    if (!IsDrawnBy(event)) return;
     if (currText) return currText->transform->SetPosition(Vec3(event.position, 0));
     if (!currStroke) return;
     const Vec2 point = event.position - screenDelta;
@@ -155,8 +211,9 @@ void QelAnnotationHandler::OnDrag(PointerEvent& event) {
     lastPoint = point;
 }
 
-void QelAnnotationHandler::OnPointerUp(PointerEvent&) {
-    if (!std::exchange(isDrawing_, false) || showingGallery) return;
+void QelAnnotationHandler::OnPointerUp(PointerEvent& event) {
+    if (!IsDrawnBy(event)) return;
+    pointer_.reset();
     if (currStroke) {
         if (createArrowhead && (drawMode == Stroke || drawMode == Line)) AddArrowhead();
         if (drawMode == Stroke) currStroke->SmoothStroke(smoothingInteractions, decimationTolerance);
@@ -180,7 +237,8 @@ std::vector<Vec2> QelAnnotationHandler::Ellipse(Vec2 to) const {
 
 std::vector<Vec2> QelAnnotationHandler::Rectangle(Vec2 to) const {
     const Vec2 way = initClick - to;
-    const Vec2 start = initClick + Vec2(Length(way) > 1e-5f ? -0.5f * width * way.x / Length(way) : 0, 0);  // fills the last corner
+    const float half = currStroke->thickness / 2;  // fills the last corner
+    const Vec2 start = initClick + Vec2(Length(way) > 1e-5f ? -half * way.x / Length(way) : 0, 0);
     return {start, {to.x, initClick.y}, to, {initClick.x, to.y}, initClick, start};
 }
 
@@ -209,11 +267,18 @@ void QelAnnotationHandler::AddArrowhead() {
 
 static bool IsShown(const Ref<SceneObject>& drawn) { return drawn && drawn->IsActiveSelf(); }
 
+static bool IsEmptyText(const SceneObject& drawn) {
+    const auto* words = drawn.GetBelowWithInactive<InputField>();
+    return words && words->Text().empty();
+}
+
+// What was undone, and words that nobody wrote, go for good.
 void QelAnnotationHandler::Register(SceneObject* drawn) {
-    while (!drawnObjects.empty() && !IsShown(drawnObjects.back())) {
-        if (drawnObjects.back()) drawnObjects.back()->Destroy();
-        drawnObjects.pop_back();
-    }
+    std::erase_if(drawnObjects, [](const Ref<SceneObject>& each) {
+        if (IsShown(each) && !IsEmptyText(*each)) return false;
+        if (each) each->Destroy();
+        return true;
+    });
     drawnObjects.push_back(drawn);
     if (undoBtn) undoBtn->SetInteractable(true);
     if (redoBtn) redoBtn->SetInteractable(false);
@@ -240,7 +305,7 @@ void QelAnnotationHandler::Redo() {
 void QelAnnotationHandler::SaveScreenshot() {
     const std::string folder = FolderOf(contextID);
     if (folder.empty()) return LogError("QelAnnotationHandler: no folder can be called ", contextID);
-    StartRoutine(Capture(folder));
+    if (!capture_.IsRunning()) capture_ = StartRoutine(Capture(folder));
 }
 
 Routine QelAnnotationHandler::Capture(std::string folder) {
@@ -250,7 +315,18 @@ Routine QelAnnotationHandler::Capture(std::string folder) {
     std::tm date{};
     localtime_r(&now, &date);
     std::strftime(name, sizeof name, "/annotation_%Y%m%d_%H%M%S.png", &date);
-    if (!WriteBytes(folder + name, EncodePng(CaptureScreen(), PictureChannels::Rgb))) co_return;
+    const auto picture = std::make_shared<const Picture>(CaptureScreen());
+    const auto write = [picture, file = folder + name] {
+        std::string error;
+        WriteBytes(file, EncodePng(*picture, PictureChannels::Rgb), &error);
+        return error;
+    };
+    const std::string error = co_await InBackground<std::string>(write);
+    if (!error.empty()) {
+        LogWarning("QelAnnotationHandler: the picture isn't kept: ", error);
+        QelUIMessageHandler::ShowSimpleAlert(QelTranslator::GetTerm("lesson", "pictureNotSaved"), QelTranslator::GetTerm("simpleDialogueOK"));
+        co_return;
+    }
     ShowGallery();
     SetShowGalleryBtnInteractivity();
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include <array>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -20,7 +21,8 @@ public:
     bool showingGallery = false;
     Ref<Button> undoBtn, redoBtn;
     Ref<Toggle> strokeMode, lineMode, circleMode, squareMode, textMode, arrowHeadMode;
-    Ref<Image> colorPrev;
+    Ref<Image> colorPrev;   // as large as the lines are wide
+    Ref<Image> colorSample;  // the same colour at one size
     Ref<SceneObject> colorPanel;
     Ref<Button> sizeUpBtn, sizeDownBtn, saveBtn, galleryBtn;
     Ref<SceneObject> galleryPrefabGO;
@@ -57,6 +59,7 @@ public:
     void ClearPlayerPrefs();
 
     void OnStart() override;
+    void OnUpdate() override;
     void OnPointerDown(PointerEvent& event) override;
     void OnPotentialDrag(PointerEvent& event) override { event.useThreshold = false; }
     void OnDrag(PointerEvent& event) override;
@@ -65,21 +68,26 @@ public:
 private:
     void LoadPreferences();
     void SavePreferencesNow() const;
-    void ChooseMode(Toggle* toggle, DrawMode mode);
+    void ConnectTool(Toggle* toggle, DrawMode mode);
+    void SetMode(DrawMode mode);
+    void ShowColor();
     void SetWidthIndex(int index);
     void ShowWidth();
     void StartText(Vec2 at);
     void StartStroke();
+    void EndText();
     void Register(SceneObject* drawn);
     void AddArrowhead();
     std::vector<Vec2> Ellipse(Vec2 to) const;
     std::vector<Vec2> Rectangle(Vec2 to) const;
+    bool IsDrawnBy(const PointerEvent& event) const;
     Routine Capture(std::string folder);
 
     Callback<> onDestroyListener;
     Ref<QelAnnotationStrokeHandler> currStroke;
     Ref<InputField> currText;
-    bool isDrawing_ = false;  // a press on a button of the panel draws nothing
+    std::optional<int64_t> pointer_;  // that draws; a hand that rests on the screen must not disturb it
+    RoutineHandle capture_;
     Vec2 lastPoint{0}, initClick{0}, screenDelta{0};
 };
 ENUM_NAMES(QelAnnotationHandler::DrawMode, Stroke, Line, Circle, Square, Text)

@@ -2,18 +2,18 @@
 
 #include <cmath>
 
-#include "lesson_player/core/content_element.h"
+#include "engine/ui/canvas.h"
 
 REGISTER_COMPONENT(QelAnnotationStrokeHandler, BASE(Graphic), FIELD(thickness), FIELD(center));
 
 void QelAnnotationStrokeHandler::Build(CustomMesh& mesh) {
     if (points.size() < 2) return;
-    const float scale = CanvasScaleAbove(object);
+    const float scale = CanvasScaleOf(*object);
     const Vec2 offset = center ? Box().Size() / 2.f : Vec2(0);
     std::vector<Vec2> line;
     line.reserve(points.size());
     for (Vec2 point : points) line.push_back(point / scale - offset);
-    mesh.AddRibbon(line, thickness, GetColor());
+    mesh.AddRibbon(line, thickness / scale, GetColor());
 }
 
 // ---- smoothing ----

@@ -3,7 +3,8 @@
 
 #include "engine/ui/custom_graphic.h"
 
-// One line of the learner's drawing. Its points are pixels from the middle of the screen.
+// One line of the learner's drawing. Its points are pixels from the middle of the screen, its
+// thickness is pixels, too.
 class QelAnnotationStrokeHandler : public CustomGraphic {
 public:
     std::vector<Vec2> points;

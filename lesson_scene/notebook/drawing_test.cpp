@@ -84,9 +84,56 @@ TEST_F(Drawing, UndoneLinesComeBackUntilSomethingNewIsDrawn) {
     EXPECT_TRUE(closed);
 }
 
+TEST_F(Drawing, OnlyOneFingerDraws) {
+    const int finger = stage.StartTouch({600, 600});
+    stage.MoveTouch(finger, {700, 600});
+    const int palm = stage.StartTouch({1200, 400});
+    stage.MoveTouch(palm, {1300, 500});
+    stage.MoveTouch(finger, {800, 600});
+    stage.EndTouch(palm);
+    EXPECT_EQ(panel->drawnObjects.size(), 1u);
+    EXPECT_EQ(Stroke(0)->points.back(), Vec2(800, 600) - Vec2(960, 540));
+    stage.EndTouch(finger);
+    stage.Click({1200, 400});
+    EXPECT_EQ(panel->drawnObjects.size(), 2u);
+}
+
+TEST_F(Drawing, WordsAreAsWideAsTheirTextAndDoNotStopOtherTools) {
+    Press("Text");
+    stage.Click({900, 800});  // and nothing is written
+    stage.Click({1800, 700});
+    stage.Type("A long remark at the edge");
+    stage.PressKey(Key::Enter);
+    ASSERT_EQ(panel->drawnObjects.size(), 1u);
+    const Rect words = panel->drawnObjects[0]->transform->As<RectTransform>()->WorldRect();
+    EXPECT_GT(words.Size().x, 300);
+    EXPECT_LE(words.max.x, 1920);
+    EXPECT_EQ(FocusedObject(), panel->object);
+
+    Press("Line");
+    stage.Drag(words.Center(), words.Center() + Vec2(-300, -200));
+    EXPECT_EQ(panel->drawnObjects.size(), 2u);
+    stage.PressKey(Key::Z, false, true);
+    EXPECT_FALSE(panel->drawnObjects[1]->IsActive());
+    stage.PressKey(Key::Y, false, true);
+    EXPECT_TRUE(panel->drawnObjects[1]->IsActive());
+}
+
+TEST_F(Drawing, LinesAreAsThickOnEveryScreen) {
+    stage.SetScreen({1080, 2160});
+    stage.Click({500, 1500});
+    EXPECT_FLOAT_EQ(Stroke(0)->thickness, 2 * panel->width) << "a unit has two pixels";
+    EXPECT_FLOAT_EQ(Length(Stroke(0)->points[1] - Stroke(0)->points[0]), Stroke(0)->thickness) << "the dot is square";
+}
+
 TEST_F(Drawing, ColourAndWidthAreKept) {
     panel->SetColor("ff0000");
     panel->SetColor("no colour");
+    panel->ToggleColorPanel();
+    panel->colorPanel->Child("5BC8F5")->Get<Button>()->Click();
+    EXPECT_FALSE(panel->colorPanel->IsActive());
+    EXPECT_TRUE(panel->colorPanel->Child("5BC8F5")->Child("Chosen")->IsActiveSelf());
+    panel->SetColor("ff0000");
     for (int i = 0; i < 9; ++i) panel->SizeUp();
     EXPECT_EQ(panel->width, 20);
     EXPECT_EQ(GetTextPreference("AnnotationLastColor"), "FF0000");
