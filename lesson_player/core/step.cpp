@@ -8,9 +8,13 @@
 #include "lesson_player/core/lesson_scene_link.h"
 #include "lesson_player/core/step_navigation.h"
 #include "lesson_player/core/tag_specs.h"
-#include "scene_lessons/framework/step_setup_manager.h"
 
 REGISTER_COMPONENT(QelMCStep, BASE(QelModularContent));
+
+Event<const std::string&>& OnLessonStepShown() {
+    static Event<const std::string&> event;
+    return event;
+}
 
 // ---- reading ----
 
@@ -84,8 +88,7 @@ void QelMCStep::Show() {
     const bool ownCamera = std::ranges::any_of(obj3DSetupsByID, [](const auto& entry) { return entry.second && entry.second->HasOwnCamera(); });
     LessonScene::Get().SetCameraHandlerToExternal(ownCamera);
     if (!HasQuiz()) QelAchievementsManager::RegisterStepSeen(GetID(), "");
-    StepSetupManager::SelectStep(GetID());
-    if (auto* manager = UniqueLessonManager::Instance()) manager->StepWasSelected(GetID());
+    OnLessonStepShown()(GetID());
 }
 
 void QelMCStep::Hide() {

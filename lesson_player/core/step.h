@@ -15,6 +15,8 @@ public:
     virtual void AddContentToDisplay(IQelModularContent* content) = 0;
 };
 
+Event<const std::string&>& OnLessonStepShown();  // with the step's id; scenes with set-ups of their own follow it
+
 // One screen of a lesson: its layout, its content, the 3D objects it declares, and its quizzes.
 class QelMCStep : public QelModularContent, public IQelMCDisplay {
 public:
