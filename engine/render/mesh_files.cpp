@@ -3,6 +3,7 @@
 //   <Mesh shape="sphere"/>                                          a simple one: see FindShape
 //   <Mesh box="2 0.1 1" rounding="0.03"/>
 //   <Mesh turned="0 1; 0.3 0.9; 0.5 0" sides="64"/>                 on a lathe: distance from the axis, height
+//   <Mesh shell="0.3 0.5" cut="90"/>                                a hollow ball, open; any turned shape can be cut
 //   <Mesh plate="0 1; 1 -1; -1 -1" depth="0.2" rounding="0.02"/>    cut out
 //   <Mesh gear="24" radius="0.5" depth="0.1"/>
 //   <Mesh tube="0 0 0; 0 1 0; 1 1 0" radius="0.05" closed="true"/>
@@ -19,17 +20,18 @@
 struct MeshPlan {
     std::string shape;
     Vec3 box{0};
+    Vec2 shell{0};
     std::vector<Vec2> turned, plate;
     std::vector<Vec3> tube;
     int gear = 0, sides = 48;
-    float radius = 0.5f, depth = 0.1f, rounding = 0, tooth = 0;
+    float radius = 0.5f, depth = 0.1f, rounding = 0, tooth = 0, cut = 0;
     bool closed = false, smooth = false;  // smooth: the outline is bent softly at its points
     Vec3 position{0}, rotation{0}, scale{1};
     Color color;
     int slot = 0;
     std::vector<MeshPlan> parts;
 };
-REGISTER_CLASS_AS(MeshPlan, "Mesh", FIELD(shape), FIELD(box), FIELD(turned), FIELD(plate), FIELD(tube), FIELD(gear), FIELD(sides),
+REGISTER_CLASS_AS(MeshPlan, "Mesh", FIELD(shape), FIELD(box), FIELD(shell), FIELD(cut), FIELD(turned), FIELD(plate), FIELD(tube), FIELD(gear), FIELD(sides),
                   FIELD(radius), FIELD(depth), FIELD(rounding), FIELD(tooth), FIELD(closed), FIELD(smooth), FIELD(position),
                   FIELD(rotation), FIELD(scale), FIELD(color), FIELD(slot), FIELD(parts));
 
@@ -46,7 +48,8 @@ static std::vector<Vec2> Outline(const std::vector<Vec2>& points, const MeshPlan
 
 static std::shared_ptr<Mesh> ShapeOf(const MeshPlan& plan, const Complain& complain) {
     if (plan.box != Vec3(0)) return MakeBox(plan.box, plan.rounding);
-    if (!plan.turned.empty()) return MakeTurned(Outline(plan.turned, plan), plan.sides);
+    if (!plan.turned.empty()) return MakeTurned(Outline(plan.turned, plan), plan.sides, plan.cut);
+    if (plan.shell.y > 0) return MakeShell(plan.shell.x, plan.shell.y, plan.sides, plan.cut);
     if (!plan.plate.empty()) return MakePlate(Outline(plan.plate, plan), plan.depth, plan.rounding);
     if (!plan.tube.empty()) return MakeTube(plan.tube, plan.radius, plan.closed);
     if (plan.gear > 0) {

@@ -42,29 +42,7 @@ std::shared_ptr<Mesh> MakeBox(Vec3 size, float rounding) {
     return builder.Finish();
 }
 
-// ---- turned on a lathe ----
-
-std::shared_ptr<Mesh> MakeTurned(const std::vector<Vec2>& points, int sides) {
-    std::vector<OutlinePoint> outline;
-    std::vector<Vec2> normals;
-    for (size_t i = 0; i + 1 < points.size(); ++i) {
-        const Vec2 way = points[i + 1] - points[i];
-        normals.push_back(Normalized(Vec2(-way.y, way.x)));
-    }
-    if (normals.empty()) return std::make_shared<Mesh>();
-    for (size_t i = 0; i < points.size(); ++i) {
-        const Vec2 before = normals[i ? i - 1 : 0], after = normals[std::min(i, normals.size() - 1)];
-        if (glm::dot(before, after) > kSmooth) {
-            outline.push_back({points[i], Normalized(before + after)});
-        } else {
-            outline.push_back({points[i], before});
-            outline.push_back({points[i], after});
-        }
-    }
-    return TurnedShape(outline, std::clamp(sides, 3, 256));
-}
-
-// ---- cut from a plate ----
+// ---- outlines ----
 
 static float Area(const std::vector<Vec2>& outline) {
     float area = 0;
@@ -104,6 +82,81 @@ static std::vector<uint32_t> CutToTriangles(const std::vector<Vec2>& outline) {
     if (left.size() == 3) corners.insert(corners.end(), {left[0], left[1], left[2]});
     return corners;
 }
+
+// ---- turned on a lathe ----
+
+static std::shared_ptr<Mesh> CutFaces(std::vector<Vec2> outline, float cut) {
+    if (outline.size() > 3 && outline.front() == outline.back()) outline.pop_back();
+    if (Area(outline) > 0) std::ranges::reverse(outline);
+    float wide = 1e-6f, low = outline[0].y, high = low;
+    for (Vec2 point : outline) wide = std::max(wide, point.x), low = std::min(low, point.y), high = std::max(high, point.y);
+    const float tall = std::max(high - low, 1e-6f);
+    const std::vector<uint32_t> corners = CutToTriangles(outline);
+    MeshBuilder builder;
+    for (float angle : {0.f, cut / kDegrees}) {
+        const auto first = uint32_t(builder.positions.size());
+        const float x = std::sin(angle), z = -std::cos(angle), side = angle == 0 ? 1.f : -1.f;
+        for (Vec2 point : outline) {
+            builder.Add({point.x * x, point.y, point.x * z}, Vec3(-z, 0, x) * side, {point.x / wide, (point.y - low) / tall});
+        }
+        for (size_t i = 0; i + 2 < corners.size(); i += 3) {
+            const uint32_t a = first + corners[i], b = first + corners[i + 1], c = first + corners[i + 2];
+            side < 0 ? builder.Triangle(a, b, c) : builder.Triangle(a, c, b);
+        }
+    }
+    return builder.Finish();
+}
+
+// Each surface has a picture of its own around it.
+static std::shared_ptr<Mesh> Turned(const std::vector<std::vector<OutlinePoint>>& surfaces, const std::vector<Vec2>& outline, int sides,
+                                    float cut) {
+    const float from = cut > 0 && cut < 360 ? cut / 360 : 0;
+    sides = std::max(3, int(std::lround(float(std::clamp(sides, 3, 256)) * (1 - from))));
+    const auto mesh = TurnedShape(surfaces[0], sides, from);
+    if (surfaces.size() == 1 && from == 0) return mesh;
+    for (size_t i = 1; i < surfaces.size(); ++i) AppendMesh(*mesh, *TurnedShape(surfaces[i], sides, from), Mat4(1), {}, 0);
+    if (from > 0) AppendMesh(*mesh, *CutFaces(outline, cut), Mat4(1), {}, 1);
+    mesh->ComputeTangents();
+    return mesh;
+}
+
+std::shared_ptr<Mesh> MakeTurned(const std::vector<Vec2>& points, int sides, float cut) {
+    std::vector<OutlinePoint> outline;
+    std::vector<Vec2> normals;
+    for (size_t i = 0; i + 1 < points.size(); ++i) {
+        const Vec2 way = points[i + 1] - points[i];
+        normals.push_back(Normalized(Vec2(-way.y, way.x)));
+    }
+    if (normals.empty()) return std::make_shared<Mesh>();
+    for (size_t i = 0; i < points.size(); ++i) {
+        const Vec2 before = normals[i ? i - 1 : 0], after = normals[std::min(i, normals.size() - 1)];
+        if (glm::dot(before, after) > kSmooth) {
+            outline.push_back({points[i], Normalized(before + after)});
+        } else {
+            outline.push_back({points[i], before});
+            outline.push_back({points[i], after});
+        }
+    }
+    return Turned({outline}, points, sides, cut);
+}
+
+std::shared_ptr<Mesh> MakeShell(float inner, float outer, int sides, float cut) {
+    constexpr int kSteps = 64;
+    std::vector<OutlinePoint> skin, inside;
+    std::vector<Vec2> ring;
+    for (int i = 0; i <= kSteps; ++i) {
+        const float angle = float(i) / kSteps * kPi;
+        const Vec2 direction(i % kSteps ? std::sin(angle) : 0, std::cos(angle));
+        skin.push_back({direction * outer, direction});
+        inside.insert(inside.begin(), {direction * inner, -direction});
+        ring.push_back(direction * outer);
+    }
+    if (inner <= 0) return Turned({skin}, ring, sides, cut);
+    for (const OutlinePoint& point : inside) ring.push_back(point.place);
+    return Turned({skin, inside}, ring, sides, cut);
+}
+
+// ---- plates ----
 
 std::shared_ptr<Mesh> MakePlate(std::vector<Vec2> outline, float depth, float rounding) {
     MeshBuilder builder;
@@ -240,6 +293,7 @@ void AppendMesh(Mesh& to, const Mesh& part, const Mat4& place, Color color, int 
     auto positions = to.Positions(), normals = to.Normals();
     auto uvs = to.Uvs();
     auto colors = to.Colors();
+    colors.resize(first);
     for (Vec3 position : part.Positions()) positions.push_back(TransformPoint(place, position));
     for (Vec3 normal : part.Normals()) normals.push_back(Normalized(TransformDirection(turn, normal)));
     uvs.insert(uvs.end(), part.Uvs().begin(), part.Uvs().end());

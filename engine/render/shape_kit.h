@@ -5,7 +5,10 @@
 
 std::shared_ptr<Mesh> MakeBox(Vec3 size, float rounding);
 // Wrapped around the y axis: the outline's points are (distance from the axis, height), from top to bottom.
-std::shared_ptr<Mesh> MakeTurned(const std::vector<Vec2>& outline, int sides);
+// With `cut`, a slice of so many degrees is taken out, from the front round to the right. The two faces of the cut are
+// part 1; a picture on them covers the rectangle from the axis to the widest point, and from bottom to top.
+std::shared_ptr<Mesh> MakeTurned(const std::vector<Vec2>& outline, int sides, float cut = 0);
+std::shared_ptr<Mesh> MakeShell(float inner, float outer, int sides, float cut);  // a hollow ball, cut the same way
 // Cut from a plate that stands across the z axis; the outline must not cross itself.
 std::shared_ptr<Mesh> MakePlate(std::vector<Vec2> outline, float depth, float rounding);
 std::vector<Vec2> GearOutline(int teeth, float radius, float toothHeight);  // the radius reaches the middle of the teeth

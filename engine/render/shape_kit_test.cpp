@@ -32,6 +32,9 @@ TEST(ShapeKit, ShapesAreClosedAndLookOutwards) {
     ExpectSolid(*MakeBox({2, 1, 3}, 0), 6, "box");
     ExpectSolid(*MakeBox({2, 1, 3}, 0.05f), 5.99f, "rounded box");
     ExpectSolid(*MakeTurned({{0, 1}, {0.5f, 1}, {0.5f, -1}, {0, -1}}, 64), kPi / 2, "turned");
+    ExpectSolid(*MakeTurned({{0, 1}, {0.5f, 1}, {0.5f, -1}, {0, -1}}, 64, 60), kPi / 2 * 5 / 6, "cut");
+    ExpectSolid(*MakeShell(0.6f, 1, 128, 90), kPi * (1 - 0.216f), "a hollow ball, open");
+    ExpectSolid(*MakeShell(0, 1, 128, 0), kPi * 4 / 3, "a ball");
     ExpectSolid(*MakePlate({{0, 0}, {0, 2}, {1, 2}, {1, 1}, {2, 1}, {2, 0}}, 0.5f, 0), 1.5f, "plate");
     ExpectSolid(*MakePlate({{2, 0}, {2, 1}, {1, 1}, {1, 2}, {0, 2}, {0, 0}}, 0.5f, 0.01f), 1.49f, "the other way round");
     ExpectSolid(*MakePlate(GearOutline(20, 0.5f, 0.1f), 0.2f, 0.01f), kPi * 0.25f * 0.2f, "gear");

@@ -8,11 +8,11 @@
 
 static constexpr int kSides = 72, kGlobeSides = 144;
 
-std::shared_ptr<Mesh> TurnedShape(const std::vector<OutlinePoint>& outline, int sides) {
+std::shared_ptr<Mesh> TurnedShape(const std::vector<OutlinePoint>& outline, int sides, float from) {
     MeshBuilder builder;
     const auto rows = uint32_t(outline.size());
     for (int side = 0; side <= sides; ++side) {
-        const float share = float(side) / float(sides), angle = share * 2 * kPi;
+        const float share = from + (1 - from) * float(side) / float(sides), angle = share * 2 * kPi;
         const float x = std::sin(angle), z = -std::cos(angle);  // starts in front, goes round to the right
         for (uint32_t row = 0; row < rows; ++row) {
             const auto& [place, normal] = outline[row];

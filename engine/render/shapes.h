@@ -13,4 +13,5 @@ std::shared_ptr<Mesh> FindShape(std::string_view name);
 struct OutlinePoint {
     Vec2 place, normal;
 };
-std::shared_ptr<Mesh> TurnedShape(const std::vector<OutlinePoint>& outline, int sides);
+// `from`: the share of the way round at which it begins.
+std::shared_ptr<Mesh> TurnedShape(const std::vector<OutlinePoint>& outline, int sides, float from = 0);
