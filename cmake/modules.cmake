@@ -77,6 +77,9 @@ function(module folder)
 
     add_library(${name} SHARED ${sources})
     target_link_libraries(${name} PUBLIC project_settings Threads::Threads)
+    if(folder MATCHES "^engine/")
+        target_compile_definitions(${name} PRIVATE ENGINE_MODULE)  # see engine/core/register.h
+    endif()
     use_modules(${name} PUBLIC ${M_USES})
     use_packages(${name} ${M_PACKAGES})
 

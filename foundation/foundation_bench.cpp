@@ -2,11 +2,19 @@
 
 #include "engine/core/paths.h"
 #include "engine/core/world.h"
+#include "engine/physics/simple_colliders.h"
 #include "engine/testing/stage.h"
 #include "foundation/core/resource_manager.h"
+#include "foundation/scene/pointer_notices.h"
 #include "foundation/text/hyphenation.h"
 #include "foundation/text/language_manager.h"
 #include "foundation/text/translator.h"
+
+struct HoverCounter : Component, IHearsPointer {
+    int entered = 0;
+    void PointerEntered(const ScenePointer&) override { ++entered; }
+};
+REGISTER_COMPONENT(HoverCounter);
 
 static void LookUpTerm(benchmark::State& state) {
     const Stage stage;
@@ -23,6 +31,27 @@ static void LookUpMessage(benchmark::State& state) {
     state.counters["target"] = 500;
 }
 BENCHMARK(LookUpMessage);
+
+// 500 things that listen, and a pointer that moves over them.
+static void PointerOverManyThings(benchmark::State& state) {
+    Stage stage;
+    stage.SetScreen({1280, 720});
+    stage.Load(R"(<object tag="MainCamera" position="0 0 -30"><Camera/></object>)");
+    for (int i = 0; i < 500; ++i) {
+        auto* thing = SceneObject::Create("Thing");
+        thing->transform->SetPosition({float(i % 25 - 12), float(i / 25 - 10), 0});
+        thing->Add<SphereCollider>();
+        thing->Add<HoverCounter>();
+    }
+    stage.Frame();
+    float x = 0;
+    for (auto _ : state) {
+        x = std::fmod(x + 7, 1280);
+        stage.MovePointer({x, 360});
+    }
+    state.counters["target"] = 0.2;
+}
+BENCHMARK(PointerOverManyThings)->Unit(benchmark::kMillisecond);
 
 static void FindCachedTemplate(benchmark::State& state) {
     const Stage stage;

@@ -236,7 +236,7 @@ void PassEvents(const std::vector<ClipEvent>& events, float from, float to, floa
 
 void SendClipEvent(SceneObject* object, const ClipEvent& event) {
     if (event.value.empty())
-        object->SendMessage(event.call);
+        object->CallByName(event.call);
     else
-        object->SendMessage(event.call, Argument::Literal(event.value, object));
+        object->CallByName(event.call, Argument::Literal(event.value, object));
 }

@@ -71,11 +71,12 @@ bool ClassInfo::HasMethod(const MethodName& name) const {
     return std::ranges::any_of(Methods(), [&](const Method& m) { return m.hash == name.hash && m.name == name.text; });
 }
 
-bool ClassInfo::Call(void* object, const MethodName& name, const Argument& argument) const {
+bool ClassInfo::Call(void* object, const MethodName& name, const Argument& argument, bool asMessage) const {
     const Method* best = nullptr;
     int bestFit = 0;
     for (const Method& method : Methods()) {
         if (method.hash != name.hash || method.name != name.text || (!object && !method.isStatic)) continue;
+        if (asMessage && !method.hearsMessages) continue;
         const int fit = method.fit(argument);
         if (fit && fit >= bestFit) {  // the derived class's own comes last and wins
             best = &method;

@@ -55,6 +55,7 @@ struct Method {
     int (*fit)(const Argument&) = nullptr;  // 0: the argument can't be taken; the best one of a name runs
     void (*run)(void* object, const Argument&) = nullptr;
     bool isStatic = false;
+    bool hearsMessages = true;  // engine classes answer bound events, clips and delayed calls only
 };
 
 // What data can reach of a class or a record: the only way to it by name.
@@ -75,7 +76,7 @@ public:
     const Field* FindField(std::string_view name) const;
 
     // Runs the method of that name that fits the argument best; false where there is none.
-    bool Call(void* object, const MethodName& name, const Argument& argument) const;
+    bool Call(void* object, const MethodName& name, const Argument& argument, bool asMessage = false) const;
     bool HasMethod(const MethodName& name) const;
 
     bool IsA(const ClassInfo& other) const;

@@ -126,8 +126,13 @@ Method MakeMethod(std::string_view name) {
 template <class Self, auto method>
 struct MethodItem {
     std::string_view name;
+    bool hearsMessages = true;
 
-    void operator()(ClassInfo& info) const { info.AddMethod(Describe(method)); }
+    void operator()(ClassInfo& info) const {
+        Method described = Describe(method);
+        described.hearsMessages = hearsMessages;
+        info.AddMethod(described);
+    }
 
     template <class Result, class Class, class... Params>
     Method Describe(Result (Class::*)(Params...)) const {
@@ -164,12 +169,19 @@ inline void OpenToContent(ClassInfo& info) { info.openToContent = true; }
 
 }  // namespace registration
 
+// "Play", "Stop" or "SetColor" sent to an object are the product's messages, not orders to the engine's components on it.
+#ifdef ENGINE_MODULE
+#define REGISTERS_RECEIVERS false
+#else
+#define REGISTERS_RECEIVERS true
+#endif
+
 #define FIELD(member) registration::FieldItem<Self>(#member, &Self::member)
 #define METHOD_NAME(member) registration::MethodNameItem<Self>(#member, &Self::member)
 #define PROPERTY(name, Getter, Setter) registration::PropertyItem<Self, &Self::Getter, &Self::Setter>(#name)
 #define SHORTHAND(name, Getter, Setter) registration::PropertyItem<Self, &Self::Getter, &Self::Setter, true>(#name)
-#define METHOD(Name) registration::MethodItem<Self, &Self::Name>{#Name}
-#define OVERLOAD(Name, ...) registration::MethodItem<Self, registration::WithParameters<__VA_ARGS__>::Of(&Self::Name)>{#Name}
+#define METHOD(Name) registration::MethodItem<Self, &Self::Name>{#Name, REGISTERS_RECEIVERS}
+#define OVERLOAD(Name, ...) registration::MethodItem<Self, registration::WithParameters<__VA_ARGS__>::Of(&Self::Name)>{#Name, REGISTERS_RECEIVERS}
 #define BASE(Class) registration::BaseItem<Class>()
 #define ORDER(number) registration::OrderItem(number)
 #define OPEN_TO_CONTENT registration::OpenToContent

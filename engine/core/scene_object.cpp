@@ -238,12 +238,15 @@ SceneObject* FindWithTag(std::string_view tag) {
 
 // ---- messages ----
 
-bool SceneObject::SendMessage(const MethodName& name, const Argument& argument) {
+bool SceneObject::SendMessage(const MethodName& name, const Argument& argument) { return Call(name, argument, true); }
+bool SceneObject::CallByName(const MethodName& name, const Argument& argument) { return Call(name, argument, false); }
+
+bool SceneObject::Call(const MethodName& name, const Argument& argument, bool asMessage) {
     if (!active_) return false;
     bool answered = false;
     const std::vector<Component*> receivers = components_;  // a receiver may add or remove some
     for (Component* component : receivers) {
-        if (!component->gone_) answered |= component->info_->Call(component, name, argument);
+        if (!component->gone_) answered |= component->info_->Call(component, name, argument, asMessage);
     }
     return answered;
 }

@@ -82,6 +82,7 @@ public:
 
     // ---- messages by name, to every component that has the method; false when nobody answered ----
     bool SendMessage(const MethodName& name, const Argument& argument = {});
+    bool CallByName(const MethodName& name, const Argument& argument = {});  // reaches the engine's components, too
     bool SendUpwards(const MethodName& name, const Argument& argument = {});
     bool Broadcast(const MethodName& name, const Argument& argument = {});
 
@@ -106,6 +107,7 @@ private:
     friend Tracked* CopyOf(Tracked* original);
 
     explicit SceneObject(std::string name);
+    bool Call(const MethodName& name, const Argument& argument, bool asMessage);
     ~SceneObject() override;
     SceneObject* MakeTwin(std::vector<std::pair<const SceneObject*, SceneObject*>>& twins) const;
     void Attach(SceneObject* parent, int index);

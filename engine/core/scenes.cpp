@@ -16,6 +16,7 @@ struct Scenes {
     std::vector<std::string> buildList;
     std::string active;
     std::vector<Pending> pending;
+    Event<> onCleared;
     Event<const std::string&> onLoaded;
 };
 
@@ -32,6 +33,8 @@ const std::vector<std::string>& BuildScenes() { return TheScenes().buildList; }
 bool IsSceneComing() { return !TheScenes().pending.empty(); }
 const std::string& ActiveSceneName() { return TheScenes().active; }
 Event<const std::string&>& OnSceneLoaded() { return TheScenes().onLoaded; }
+
+Event<>& OnSceneCleared() { return TheScenes().onCleared; }
 
 int ActiveSceneIndex() {
     const auto& list = TheScenes().buildList;
@@ -72,6 +75,7 @@ static void Replace(const Pending& next) {
     world.DestroyAll(world.roots);  // what came in while the old scene went
     world.unloading = false;
     world.FreeMemory();
+    TheScenes().onCleared();
 
     const std::vector<SceneObject*> roots = next.content->Make();
     TheScenes().active = next.load->name;

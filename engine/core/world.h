@@ -68,6 +68,7 @@ std::shared_ptr<SceneLoad> LoadScene(int buildIndex);
 bool IsSceneComing();                          // one that was asked for is still being read
 const std::string& ActiveSceneName();
 int ActiveSceneIndex();                        // -1 where it isn't in the build list
+Event<>& OnSceneCleared();                     // the old one is gone, nothing of the new one is there yet
 Event<const std::string&>& OnSceneLoaded();    // after the creations, before the starts
 
 // Makes objects live as a loaded scene does: creations and enablings sorted by class order, then file order.

@@ -62,6 +62,8 @@ private:
 
 // ---- rays through the scene ----
 
+unsigned ColliderChanges();  // grows when one comes, goes or gets another shape; Transform::AllChanges() tells of moves
+
 inline constexpr int kUnseenLayer = 2;
 inline constexpr unsigned kAllLayers = ~0u;
 inline constexpr unsigned kSeenLayers = kAllLayers & ~(1u << kUnseenLayer);

@@ -24,7 +24,7 @@ static btDbvtVolume VolumeOf(const Bounds& bounds) {
 void ColliderTree::Add(Collider* collider) {
     collider->leaf = sorted_->tree.insert(VolumeOf(collider->WorldBounds()), collider);
     all_.push_back(collider);
-    changed_ = true;
+    MarkChanged();
 }
 
 void ColliderTree::Remove(Collider* collider) {
@@ -32,7 +32,7 @@ void ColliderTree::Remove(Collider* collider) {
     sorted_->tree.remove(static_cast<btDbvtNode*>(collider->leaf));
     collider->leaf = nullptr;
     std::erase(all_, collider);
-    changed_ = true;
+    MarkChanged();
 }
 
 bool ColliderTree::Refresh() {
@@ -90,6 +90,8 @@ static void ForEachHit(const Ray& ray, float length, unsigned layers, Use use) {
         if (const auto hit = collider->Cast(ray, length)) length = use(*hit);
     }
 }
+
+unsigned ColliderChanges() { return TheColliders().Changes(); }
 
 std::optional<RayHit> CastRay(const Ray& ray, float length, unsigned layers) {
     std::optional<RayHit> nearest;

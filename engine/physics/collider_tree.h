@@ -12,7 +12,11 @@ public:
 
     void Add(Collider* collider);
     void Remove(Collider* collider);
-    void MarkChanged() { changed_ = true; }
+    void MarkChanged() {
+        changed_ = true;
+        ++changes_;
+    }
+    unsigned Changes() const { return changes_; }
     bool Refresh();  // true when a collider moved, came or went since the last call
 
     const std::vector<Collider*>& All() const { return all_; }
@@ -24,7 +28,7 @@ private:
     std::unique_ptr<Sorted> sorted_;
     std::vector<Collider*> all_;
     bool changed_ = false;
-    unsigned moves_ = 0;
+    unsigned moves_ = 0, changes_ = 0;
 };
 
 ColliderTree& TheColliders();

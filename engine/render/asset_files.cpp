@@ -3,6 +3,7 @@
 //   <Sprite picture="Shapes/panel.png" border="24 24 24 24" pivot="0.5 0"/>
 //   <Material shader="Diffuse" order="1005" _Color="#FFC64D" _MainTex="Photos/moon"
 //             _MainTex.scale="2 2" _MainTex.offset="0.5 0"/>
+//   <RenderTexture size="512 512"/>       a camera draws into it; materials and images show it under the same name
 #include "engine/data/field_reader.h"
 #include "engine/data/problem.h"
 #include "engine/data/resources.h"
@@ -58,6 +59,14 @@ REGISTER_ASSET_ANY_THREAD(Texture, ".png .jpg .jpeg", [](ResourceFile file) {
     auto texture = TextureFrom(file);
     if (texture) texture->SetWrap(TextureWrap::Repeat);
     return texture;
+});
+
+REGISTER_ASSET(Texture, ".xml", [](ResourceFile file) -> std::shared_ptr<Texture> {
+    const XmlDocument document = XmlDocument::Parse(file.bytes);
+    if (!RootOf(document, "RenderTexture", file)) return nullptr;
+    Vec2 size(512);
+    Read(size, document, "size", file);
+    return Texture::MakeTarget(Int2(glm::clamp(size, Vec2(1), Vec2(4096))), file.name);
 });
 
 REGISTER_ASSET_ANY_THREAD(Sprite, ".png .jpg .jpeg", [](ResourceFile file) -> std::shared_ptr<Sprite> {

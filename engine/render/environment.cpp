@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "engine/core/world.h"
+
 REGISTER_RECORD(Environment, FIELD(skybox), FIELD(ambient), FIELD(ambientColor), FIELD(ambientIntensity), FIELD(fog),
                 FIELD(fogMode), FIELD(fogColor), FIELD(fogDensity), FIELD(fogStart), FIELD(fogEnd));
 REGISTER_COMPONENT(SceneEnvironment, FIELD(environment), ORDER(-1000), OPEN_TO_CONTENT);
@@ -10,6 +12,9 @@ Environment& TheEnvironment() {
     static auto& environment = *new Environment;
     return environment;
 }
+
+// What a scene has changed doesn't reach the next one.
+[[maybe_unused]] static const bool clears = (OnSceneCleared().Add(App(), [] { TheEnvironment() = {}; }), true);
 
 // ---- light from the sky ----
 

@@ -7,7 +7,7 @@
 #include "engine/platform/input.h"
 #include "engine/render/camera.h"
 
-REGISTER_RECORD(Orbit, FIELD(height), FIELD(radius));
+REGISTER_RECORD(OrbitRing, FIELD(height), FIELD(radius));
 REGISTER_RECORD(Orbits, FIELD(top), FIELD(middle), FIELD(bottom));
 REGISTER_RECORD(RigAxis, FIELD(value), FIELD(min), FIELD(max), FIELD(wrap), FIELD(speed), FIELD(inputName));
 REGISTER_COMPONENT(OrbitRig, FIELD(orbits), FIELD(horizontal), FIELD(vertical), FIELD(distance), FIELD(follow), FIELD(lookAt), FIELD(damping),
@@ -79,7 +79,7 @@ static float Between(float top, float middle, float bottom, float height) {
 Vec3 OrbitRig::PositionAt(const Place& place) {
     float distances[3], angles[3];
     for (int i = 0; i < 3; ++i) {
-        const Orbit& orbit = place.orbits[i];
+        const OrbitRing& orbit = place.orbits[i];
         distances[i] = std::hypot(orbit.height, orbit.radius);
         angles[i] = std::atan2(orbit.height, std::max(orbit.radius, 0.f)) * kDegrees;
     }

@@ -1,16 +1,16 @@
 #pragma once
 #include "engine/core/component.h"
 
-struct Orbit {
+struct OrbitRing {
     float height = 0, radius = 1;
-    bool operator==(const Orbit&) const = default;
+    bool operator==(const OrbitRing&) const = default;
 };
 
 struct Orbits {
-    Orbit top{3, 4}, middle{0, 5}, bottom{-3, 4};
+    OrbitRing top{3, 4}, middle{0, 5}, bottom{-3, 4};
 
-    Orbit& operator[](int i) { return i == 0 ? top : i == 1 ? middle : bottom; }
-    const Orbit& operator[](int i) const { return const_cast<Orbits&>(*this)[i]; }
+    OrbitRing& operator[](int i) { return i == 0 ? top : i == 1 ? middle : bottom; }
+    const OrbitRing& operator[](int i) const { return const_cast<Orbits&>(*this)[i]; }
     Orbits operator*(float scale) const;
     bool operator==(const Orbits&) const = default;
 };

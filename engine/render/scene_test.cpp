@@ -12,6 +12,7 @@
 #include "engine/render/line_renderer.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/particle_system.h"
+#include "engine/core/world.h"
 #include "engine/render/projector.h"
 #include "engine/testing/stage.h"
 
@@ -47,6 +48,26 @@ protected:
     } while (false)
 
 static const Color kRed{1, 0, 0}, kGreen{0, 1, 0}, kBlue{0, 0, 1}, kBlack{0, 0, 0};
+
+TEST_F(SceneDrawing, ANewSceneBeginsWithPlainSurroundings) {
+    stage.AddResource("scenes/Next.xml", "<scene/>");
+    TheEnvironment().fog = true;
+    TheEnvironment().ambientIntensity = 3;
+    const auto load = LoadScene("Next");
+    EXPECT_TRUE(stage.RunUntil([&] { return load->IsDone(); }));
+    EXPECT_FALSE(TheEnvironment().fog);
+    EXPECT_EQ(TheEnvironment().ambientIntensity, 1);
+}
+
+TEST_F(SceneDrawing, ARenderTextureIsSharedByItsName) {
+    stage.AddResource("Monitor/screen.xml", "<RenderTexture size=\"64 32\"/>");
+    stage.Load(R"(<object position="0 0 -5"><Camera clear="Color" background="#0F0" target="Monitor/screen"/></object>)");
+    Draw();
+    const auto screen = FindAsset<Texture>("Monitor/screen");
+    ASSERT_TRUE(screen);
+    EXPECT_EQ(screen->Size(), Int2(64, 32));
+    EXPECT_EQ(screen->Read().At(32, 16)[1], 255);
+}
 
 TEST_F(SceneDrawing, CamerasDrawTheirLayersIntoTheirPartsAndIntoTexturesThatOthersShow) {
     stage.Load(R"(<scene>

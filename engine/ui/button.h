@@ -7,6 +7,7 @@ public:
 
     void Click() { onClick(); }  // from code, also when it can't be pressed
 
+    void OnEnable() override;
     void OnPointerClick(PointerEvent& event) override;
     void OnSubmit() override;
 };

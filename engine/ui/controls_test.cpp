@@ -25,6 +25,21 @@ protected:
     SceneObject* page;
 };
 
+TEST(Button, MakesTheLabelBesideItCatchThePointerAndHearsNoMessages) {
+    Stage stage;
+    stage.SetScreen({400, 300});
+    auto* words = stage.Load<Label>(R"(<object rect="fill"><Canvas/><object rect="center" size="200 60"><Label text="More"/></object></object>)");
+    auto* button = words->object->Add<Button>();
+    int clicks = 0;
+    button->onClick.Add(stage.Owner(), [&] { ++clicks; });
+    stage.Frame();
+    stage.Click({200, 150});
+    EXPECT_EQ(clicks, 1);
+    EXPECT_FALSE(words->object->SendMessage("Click")) << "that is for bound events and clips";
+    EXPECT_TRUE(words->object->CallByName("Click"));
+    EXPECT_EQ(clicks, 2);
+}
+
 TEST_F(ControlsTest, AToggleGroupSwitchesTheOthersOffAndTellsThemFirst) {
     SceneObject* all = Put(R"(<object rect="fill"><ToggleGroup/>
         <object name="a"><Toggle group=".." isOn="true"/></object>

@@ -76,6 +76,10 @@ std::vector<InterfaceHit> HitInterface(Vec2 screenPoint, const Canvas* only = nu
 bool IsPointerOverInterface();
 bool IsPointerOverInterface(int64_t pointer);
 
+// Who knows the solid things of the scene: a canvas that stands in it gets no pointer through them.
+using CoversCanvas = bool (*)(const Canvas& canvas, const Ray& ray, float distance);
+void CoverCanvasesBy(CoversCanvas isCovered);
+
 // From the screen into the rectangle's own coordinates, as the canvas above it is seen; none where that can't be.
 std::optional<Vec2> ScreenToLocal(const RectTransform& rect, Vec2 screenPoint);
 

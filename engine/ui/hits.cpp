@@ -5,6 +5,17 @@
 #include "engine/ui/events.h"
 #include "engine/ui/graphic.h"
 
+static CoversCanvas isCovered = nullptr;
+
+void CoverCanvasesBy(CoversCanvas covers) { isCovered = covers; }
+
+static bool IsHidden(const Canvas& canvas, Vec2 screenPoint, Vec2 pixel) {
+    const Camera* camera = isCovered && canvas.mode == CanvasMode::World ? canvas.SeenBy() : nullptr;
+    if (!camera) return false;
+    const Ray ray = camera->ScreenRay(screenPoint);
+    return isCovered(canvas, ray, Dot(TransformPoint(glm::inverse(canvas.ToPixels()), Vec3(pixel, 0)) - ray.origin, ray.direction));
+}
+
 static void HitCanvas(Canvas& canvas, Vec2 screenPoint, std::vector<InterfaceHit>& hits) {
     const auto point = canvas.PixelAt(screenPoint);
     if (!point) return;
@@ -15,6 +26,7 @@ static void HitCanvas(Canvas& canvas, Vec2 screenPoint, std::vector<InterfaceHit
         const auto local = painter.ToLocal(*point);
         if (local && visit.graphic.IsHit(*local)) found.push_back({visit.graphic.object, &canvas});
     });
+    if (found.empty() || IsHidden(canvas, screenPoint, *point)) return;
     hits.insert(hits.end(), found.rbegin(), found.rend());
 }
 

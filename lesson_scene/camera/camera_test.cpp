@@ -253,8 +253,8 @@ TEST_F(OrbitInput, SetsLimitsAndOrbits) {
 
     view->SetViewIdealDistance(5);
     view->SetVerticalSpread(4);
-    EXPECT_EQ(rig->orbits.top, (Orbit{2, std::sqrt(21.f)}));
-    EXPECT_EQ(rig->orbits.bottom, (Orbit{-2, std::sqrt(21.f)}));
+    EXPECT_EQ(rig->orbits.top, (OrbitRing{2, std::sqrt(21.f)}));
+    EXPECT_EQ(rig->orbits.bottom, (OrbitRing{-2, std::sqrt(21.f)}));
     view->SetViewIdealDistance(1);  // nearer than the orbits are high
     EXPECT_EQ(rig->orbits.top.radius, 0);
 
