@@ -145,12 +145,13 @@ void ConfigurationHandler::ReadSavedText() {
 void ConfigurationHandler::SetFramePacing() {
     const int framesPerSecond = GetPropertyInt("TargetFPS");
     SetVerticalSync(HasConfig("vSyncCount") ? GetPropertyInt("vSyncCount") : 0);
-    TheClock().targetRate = framesPerSecond ? framesPerSecond : 30;
+    TheClock().targetRate = framesPerSecond > 0 ? framesPerSecond : 30;
 }
 
 void SetTargetFramerate::OnCreate() {
     const bool byConfig = !configProperty.empty();
     const int rate = byConfig ? ConfigurationHandler::GetPropertyInt(configProperty) : ifNoConfigUse;
+    if (rate <= 0) return;  // no wish
     TheClock().targetRate = rate;
     LogInfo(byConfig ? "" : "*", "Setting desired framerate to ", rate);
 }

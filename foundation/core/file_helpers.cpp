@@ -56,7 +56,11 @@ std::string FileHandler::ReadFile(const std::string& path) { return ReadText(pat
 
 std::string FileHandler::ReadExtFile(const std::string& path) {
     const auto inside = PathInside(ExternalPath(), path);  // names come from tracks files and lesson plans
-    return inside ? ReadFile(*inside) : "";
+    if (!inside) return "";
+    std::error_code fault;  // a link may lead out of the folder
+    const std::string real = std::filesystem::weakly_canonical(*inside, fault).string();
+    const std::string folder = std::filesystem::weakly_canonical(ExternalPath(), fault).string();
+    return IsInsideFolder(folder, real) ? ReadFile(real) : "";
 }
 
 std::string XDirectory::Current() { return std::filesystem::current_path().string(); }

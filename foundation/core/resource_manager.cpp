@@ -2,7 +2,7 @@
 
 #include "engine/core/paths.h"
 
-REGISTER_RECORD(QelResourceOverrideSetter::QelResourceOverrideObjDefinition, FIELD(overrideID), FIELD(overrideObj));
+REGISTER_RECORD(QelResourceOverrideSetter::QelResourceOverrideObjDefinition, FIELD(overrideID), FIELD(overrideObj), FIELD(overrideAsset));
 REGISTER_COMPONENT(QelResourceOverrideSetter, FIELD(overrideList), FIELD(objectOverrides), ORDER(-900));
 
 static std::unordered_map<std::string, std::string> overrides;
@@ -50,6 +50,10 @@ void QelResourceOverrideSetter::OnCreate() {
         }
     }
     for (const auto& definition : objectOverrides) {
-        QelResourceManager::RegisterOverrideObject(definition.overrideID, {definition.overrideObj, definition.overrideAsset});
+        if (definition.overrideAsset.empty()) {
+            QelResourceManager::RegisterOverrideObject(definition.overrideID, {.prefab = definition.overrideObj});
+        } else {
+            QelResourceManager::RegisterOverrideAsset(definition.overrideID, definition.overrideAsset);
+        }
     }
 }

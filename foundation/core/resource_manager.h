@@ -70,7 +70,7 @@ public:
     struct QelResourceOverrideObjDefinition {
         std::string overrideID;
         Ref<SceneObject> overrideObj;
-        std::shared_ptr<Asset> overrideAsset;
+        std::string overrideAsset;  // a picture, text or material by name
     };
 
     std::shared_ptr<TextAsset> overrideList;  // lines of "requested:replacement"

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "engine/platform/preferences.h"
 #include "engine/testing/stage.h"
 #include "foundation/core/file_helpers.h"
@@ -16,6 +18,10 @@ TEST(ResourceManager, OverridesAreFollowedOnceAndObjectsComeFirst) {
     EXPECT_TRUE(stage.Logged("a : is not allowed in the obj prefabs name. Line: a:b:c"));
     EXPECT_EQ(QelResourceManager::GetResource<TextAsset>("Test/A")->text, "B");
     EXPECT_EQ(QelResourceManager::GetResource<TextAsset>("Test/C")->text, "C");
+
+    stage.Load(R"(<object><QelResourceOverrideSetter><objectOverrides>
+        <QelResourceOverrideObjDefinition overrideID="Test/B" overrideAsset="Test/A"/></objectOverrides></QelResourceOverrideSetter></object>)");
+    EXPECT_EQ(QelResourceManager::GetResource<TextAsset>("Test/B")->text, "A");
 
     const auto ready = std::make_shared<TextAsset>();
     QelResourceManager::RegisterOverrideObject("Test/A", {nullptr, ready});
@@ -44,6 +50,8 @@ TEST(FileHelpers, ExternalFilesStayInTheirFolder) {
     WriteText(stage.Folder() + "/ext/Sub/own.txt", "own");
     EXPECT_EQ(FileHandler::ReadExtFile("Sub/own.txt"), "own");
     EXPECT_EQ(FileHandler::ReadExtFile("../secret.txt"), "");
+    std::filesystem::create_symlink(stage.Folder() + "/secret.txt", stage.Folder() + "/ext/link.txt");
+    EXPECT_EQ(FileHandler::ReadExtFile("link.txt"), "");
     EXPECT_EQ(FileHandler::ReadExtFile("none.txt"), "");
 }
 

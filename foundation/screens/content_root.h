@@ -7,7 +7,10 @@
 class QelMCManager : public Component {
 public:
     static Ref<QelMCManager> instance;  // of the current scene
-    static SceneObject* ContentObject() { return instance ? instance->object : nullptr; }
+    static SceneObject* ContentObject() {  // what opens over the screen stands in it
+        if (!instance) return nullptr;
+        return instance->myRect ? instance->myRect->object : instance->object;
+    }
 
     Ref<RectTransform> myRect;  // none: its own
     int lastWidth = -1, lastHeigth = -1;

@@ -33,12 +33,24 @@ void ViewerMinimap::OnLateUpdate() {
     }
 }
 
+// Its rectangle is as large as what is seen of it, so that nobody gets lost in the empty room beside it.
+void ViewerMinimap::FitPicture() {
+    const auto picture = macroImage->GetSprite();
+    const Vec2 window = glm::max(maskTransform->Size(), Vec2(1)), pixels = picture ? glm::max(picture->Size(), Vec2(1)) : window;
+    const Vec2 size = pixels * std::min(window.x / pixels.x, window.y / pixels.y);
+    fit = size / window;
+    if (Near(size, macroImageTransform->Size())) return;
+    macroImageTransform->SetAnchors(Vec2(0.5f), Vec2(0.5f));
+    macroImageTransform->SetSize(size);
+}
+
 void ViewerMinimap::SetSprite(std::shared_ptr<Sprite> picture) {
     CheckAwakening();
     if (!hasAwaken) return;
     macroImage->SetSprite(picture);
     if (microImage) microImage->SetSprite(picture);
     macroImageTransform->SetLocalScale(Vec3(1));
+    FitPicture();
     if (slider) slider->SetValue(0);
     if (macroScrollRect) macroScrollRect->SetPosition(Vec2(0.5f));
     ModifyByDrag();
@@ -48,8 +60,10 @@ void ViewerMinimap::ModifyByDrag() {
     if (lockByMiniMap || !hasAwaken || !macroScrollRect) return;
     const float zoom = 1 + (slider ? slider->Value() : 0) * modifierValue;
     macroImageTransform->SetLocalScale({zoom, zoom, 1});
-    const Vec2 half = maskTransform->Size() / 2.0f / glm::max(macroImageTransform->Size() * zoom, Vec2(1));
-    const Vec2 middle = half + (1.0f - 2.0f * half) * macroScrollRect->Position();
+    FitPicture();
+    // The map has the shape of the window, with the picture in its middle.
+    const Vec2 half(0.5f / zoom), hidden = glm::max(fit - 2.0f * half, Vec2(0));
+    const Vec2 middle = 0.5f + hidden * (macroScrollRect->Position() - 0.5f);
     SetViewArea(middle - half, middle + half);
 }
 
@@ -67,12 +81,11 @@ void ViewerMinimap::SetViewArea(Vec2 start, Vec2 end) {
 
 void ViewerMinimap::ModifyByMinimap() {
     if (!previewArea || !totalPreviewArea || !macroScrollRect) return;
-    const Vec2 map = totalPreviewArea->Size(), half = previewArea->Size() / 2.0f / map;
-    const Vec2 middle = 0.5f + Vec2(previewArea->LocalPosition()) / map;
+    const Vec2 map = totalPreviewArea->Size(), hidden = fit - previewArea->Size() / map;
+    const Vec2 middle = Vec2(previewArea->LocalPosition()) / map;
     Vec2 position = macroScrollRect->Position();
     for (int axis : {0, 1}) {
-        const float hidden = 1 - 2 * half[axis];
-        if (hidden > 1e-4f) position[axis] = (middle[axis] - half[axis]) / hidden;  // else all of it is seen
+        if (hidden[axis] > 1e-4f) position[axis] = Clamp01(0.5f + middle[axis] / hidden[axis]);  // else all of it is seen
     }
     macroScrollRect->SetPosition(position);
 }

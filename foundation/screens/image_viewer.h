@@ -34,7 +34,10 @@ public:
     void OnDisable() override { lockByMiniMap = false; }
 
 private:
+    void FitPicture();
+
     Ref<RectTransform> macroImageTransform, maskTransform;
+    Vec2 fit{1};  // of the window, as the whole picture fills it
     bool hasAwaken = false;
     bool lockByMiniMap = false;  // the frame is dragged
 };

@@ -98,9 +98,9 @@ void UIMSimple::ButtonClicked(UIMButton& /*callerButton*/) {
 UIMessager* UIMessager::Instance() {
     if (!_instance) {
         _instance = SceneObject::Create("UIMessageManager")->Add<UIMessager>();
-        _instance->targetCanvas = CanvasManager::GetOverlayCanvas();
         _instance->currentStyle = defaultStyle;
     }
+    if (!_instance->targetCanvas) _instance->targetCanvas = CanvasManager::GetOverlayCanvas();
     return _instance;
 }
 

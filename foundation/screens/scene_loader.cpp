@@ -15,17 +15,25 @@ void QelSceneManager::OnCreate() {
         instance = this;
         return;
     }
-    instance->loadingScreen = loadingScreen;
-    instance->overrideLoadingScreens = overrideLoadingScreens;
+    // A scene's own manager may bring other screens; one without any changes nothing.
+    if (loadingScreen) instance->loadingScreen = loadingScreen;
+    if (!overrideLoadingScreens.empty()) instance->overrideLoadingScreens = overrideLoadingScreens;
+}
+
+void QelSceneManager::GiveUpWaitingLoads() {
+    StopRoutines();
+    for (const auto& screen : std::exchange(shownScreens, {})) {
+        if (screen) screen->Destroy();
+    }
 }
 
 void QelSceneManager::LoadScene(std::string sceneName, Callback<> doneListener) {
-    StopRoutines();
+    GiveUpWaitingLoads();
     LoadSceneAfterSeconds(std::move(sceneName), 0, std::move(doneListener));
 }
 
 void QelSceneManager::LoadScene(int sceneNumber, Callback<> doneListener) {
-    StopRoutines();
+    GiveUpWaitingLoads();
     LoadSceneAfterSeconds(sceneNumber, 0, std::move(doneListener));
 }
 
@@ -69,7 +77,7 @@ Routine QelSceneManager::Load(std::string name, int index, float delay, Callback
     if (delay > 0) co_await Seconds(delay);
     const bool byName = index == kByName;
     Ref<SceneObject> screen = byName ? GetLoadingScreen(name) : GetLoadingScreen(index);
-    if (screen) screen = EnableLoadingScreen(screen);
+    if (screen) shownScreens.push_back(screen = EnableLoadingScreen(screen));
     co_await Frames(2);
     co_await Seconds(loadingScreenWarmup);
 
@@ -78,4 +86,5 @@ Routine QelSceneManager::Load(std::string name, int index, float delay, Callback
     const auto isOver = [load] { return load->IsDone() || load->HasFailed(); };
     co_await Until(isOver);
     if (load->HasFailed() && screen) screen->Destroy();  // or the learner would never get past it
+    std::erase_if(shownScreens, [&](const auto& shown) { return !shown || shown == screen; });
 }

@@ -36,5 +36,8 @@ public:
     void OnCreate() override;
 
 private:
+    void GiveUpWaitingLoads();
     Routine Load(std::string name, int index, float delay, Callback<> doneListener);
+
+    std::vector<Ref<SceneObject>> shownScreens;
 };

@@ -59,6 +59,20 @@ TEST_F(ScreensTest, ASceneThatDoesNotExistLeavesTheScreenUsable) {
     EXPECT_FALSE(root->Child("Wait"));
 }
 
+TEST_F(ScreensTest, AnAbandonedLoadTakesItsLoadingScreenAlong) {
+    stage.AddResource("Wait.xml", "<template><object name=\"Wait\" rect=\"fill\"/></template>");
+    stage.AddResource("scenes/Next.xml", "<scene><object name=\"NextRoot\"/></scene>");
+    auto* loader = stage.Load<QelSceneManager>("<object><QelSceneManager loadingScreen=\"template:Wait\"/></object>");
+    loader->LoadScene("Next");
+    stage.Frame();
+    loader->LoadScene("Nowhere");
+    stage.Run(1);
+    EXPECT_TRUE(stage.Logged("no scene Nowhere"));
+    EXPECT_FALSE(root->Child("Wait"));
+    stage.Load("<object><QelSceneManager/></object>");  // as a lesson's scene may have one
+    EXPECT_TRUE(loader->loadingScreen);
+}
+
 TEST_F(ScreensTest, TheLastMatchingLoadingScreenCounts) {
     QelSceneManager manager;
     Ref<SceneObject> a = SceneObject::Create("a"), b = SceneObject::Create("b");
@@ -165,6 +179,7 @@ TEST_F(ScreensTest, ASceneCanBringTheLanguageButton) {
     QelTranslator::ForgetForTests();
     stage.Load(R"(<scene><object><QelTranslator addChangeButtonToScene="true" availableLanguagesOverride="en;es"/></object>
         </scene>)");
+    stage.Frame(2);
     SceneObject* button = root->Child("LanguagePicker");
     ASSERT_TRUE(button);
     SceneObject::Create("Later", root);

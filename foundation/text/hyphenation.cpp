@@ -132,6 +132,7 @@ std::string TextJustificationHyphenSupporter::GetWordHyphenization(const std::st
 }
 
 std::string TextJustificationHyphenSupporter::GetHyphenization(const std::string& fulltext) {
+    if (!g_utf8_validate(fulltext.data(), gssize(fulltext.size()), nullptr)) return fulltext;
     std::string result;
     size_t start = 0;
     bool isInTag = false;

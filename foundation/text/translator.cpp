@@ -2,11 +2,13 @@
 
 #include <algorithm>
 
+#include "engine/core/world.h"
 #include "engine/data/xml.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
 #include "engine/ui/label.h"
 #include "foundation/core/configuration.h"
+#include "foundation/core/deferred_calls.h"
 #include "foundation/core/resource_manager.h"
 #include "foundation/screens/content_root.h"
 #include "foundation/text/hyphenation.h"
@@ -68,14 +70,16 @@ void QelTranslator::OnCreate() {
     for (const auto& file : preloadTranslationFiles) {
         if (file) AddTranslationFile(file->name.substr(file->name.rfind('/') + 1), file->text);
     }
-    if (addChangeButtonToScene) AddChangeButton();
+    if (addChangeButtonToScene) {  // a frame later: the screen's root may come after the translator of its scene
+        CoroutineHelper::CallMethodLater(1, {App(), [name = changeButtonPrefabName] { AddChangeButton(name); }});
+    }
     object->Destroy();
 }
 
-void QelTranslator::AddChangeButton() {
-    SceneObject* prefab = QelResourceManager::GetResource(changeButtonPrefabName);
+void QelTranslator::AddChangeButton(const std::string& prefabName) {
+    SceneObject* prefab = QelResourceManager::GetResource(prefabName);
     SceneObject* root = QelMCManager::ContentObject();
-    if (!prefab || !root) return LogError("QelTranslator: can't show ", changeButtonPrefabName);
+    if (!prefab || !root) return LogError("QelTranslator: can't show ", prefabName);
     SceneObject* button = prefab->Copy(root);
     button->SetName("LanguagePicker");
     button->SendMessage("GoToTopOfGUI");

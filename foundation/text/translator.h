@@ -66,7 +66,7 @@ public:
     void OnCreate() override;
 
 private:
-    void AddChangeButton();
+    static void AddChangeButton(const std::string& prefabName);
     static std::unordered_map<std::string, Terms> termsByIDByFiles;
     static std::unordered_map<std::string, int> versionsByFiles;
     static Ref<QelTranslatorContinuousLookupHandler> lookupHandler;

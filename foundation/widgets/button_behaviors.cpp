@@ -56,6 +56,7 @@ void ToggleButtonInfo::Init() {
         LogError("[ToggleButtonInfoOnClick] Field 'button' cannot be null.");
         return;
     }
+    if (!textComponent) textComponent = dynamic_cast<Label*>(button->caption.Get());  // an icon may stand before it
     if (!textComponent) textComponent = button->object->GetBelowWithInactive<Label>();
     if (!textTokenComponent) textTokenComponent = button->object->GetBelowWithInactive<TextXMLToken>();
     if (!buttonImageComponent) buttonImageComponent = button->object->GetBelowWithInactive<Image>();

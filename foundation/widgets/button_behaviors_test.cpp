@@ -52,12 +52,12 @@ TEST(SharedButtonBehaviors, RunByNameAndInTurn) {
 
 TEST(ToggleButtonInfo, SwapsTheLooksOfAButton) {
     Stage stage;
-    auto* info = stage.Load<ToggleButtonInfo>(R"(<object rect="center"><Image color="#102030"/><Button/>
+    auto* info = stage.Load<ToggleButtonInfo>(R"(<object rect="center"><Image color="#102030"/><Button caption="Caption"/>
         <ToggleButtonInfo text="Hide" textColor="#F00" bgColor="#0F0" textTranslationToken="hide"/>
-        <object name="Caption"><Label text="Show" color="#00F"/></object></object>)");
+        <object name="Icon"><Label icon="visibility"/></object><object name="Caption"><Label text="Show" color="#00F"/></object></object>)");
     stage.Frame();
     EXPECT_TRUE(stage.Logged("[ToggleButtonInfoOnClick] Trying to set token for button w/o TextXMLToken component."));
-    const auto* label = info->object->GetBelow<Label>();
+    const auto* label = info->object->Child("Caption")->Get<Label>();
     info->Toggle();
     EXPECT_EQ(label->Text(), "Hide");
     EXPECT_EQ(label->GetColor(), (Color{1, 0, 0, 1}));

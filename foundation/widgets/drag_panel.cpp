@@ -11,8 +11,6 @@ void DragPanel::OnStart() {
     myButton = Get<Button>();
     if (!panelRectTransform) panelRectTransform = static_cast<RectTransform*>(transform)->ParentRect();
     if (!panelRectTransform) return;
-    if (!panelLimits) panelLimits = panelRectTransform;
-    panelLimits->SetPivot(panelRectTransform->Pivot());  // both are measured from the same point
     parentRectTransform = panelRectTransform->ParentRect();
 }
 
@@ -41,8 +39,17 @@ void DragPanel::OnDrag(PointerEvent& event) {
     ClampToWindow();
 }
 
+// In the panel's coordinates. Limits that don't move with the panel only give their size.
+Rect DragPanel::Limits() const {
+    if (!panelLimits || panelLimits == panelRectTransform) return panelRectTransform->LocalRect();
+    const Rect own = panelLimits->LocalRect();
+    if (!panelLimits->object->IsBelow(panelRectTransform->object)) return Rect::FromSize(-panelRectTransform->Pivot() * own.Size(), own.Size());
+    const Mat4 toPanel = panelRectTransform->InverseMatrix() * panelLimits->Matrix();
+    return {Vec2(TransformPoint(toPanel, Vec3(own.min, 0))), Vec2(TransformPoint(toPanel, Vec3(own.max, 0)))};
+}
+
 void DragPanel::ClampToWindow() {
-    const Rect parent = parentRectTransform->LocalRect(), limits = panelLimits->LocalRect();
+    const Rect parent = parentRectTransform->LocalRect(), limits = Limits();
     const Vec2 low = parent.min - limits.min, high = parent.max - limits.max;
     const Vec3 at = panelRectTransform->LocalPosition();
     panelRectTransform->SetLocalPosition(Vec3(glm::max(glm::min(Vec2(at), high), low), at.z));

@@ -27,6 +27,7 @@ private:
     Routine FinishLater();
     void Finish();
     void Tell(const MethodName& message);
+    Rect Limits() const;
     void ClampToWindow();
 
     Ref<RectTransform> parentRectTransform;

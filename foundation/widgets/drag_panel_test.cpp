@@ -75,3 +75,18 @@ TEST_F(DragPanelTest, APanelWiderThanItsParentHangsOnTheLeft) {
     stage.Drag({400, 330}, {430, 300});
     EXPECT_EQ(panel->WorldRect().min, Vec2(0, 220));
 }
+
+TEST_F(DragPanelTest, OnlyItsLimitsHaveToStayInside) {
+    auto* dragger = grip->Get<DragPanel>();
+    dragger->panelLimits = grip->Get<RectTransform>();
+    const Rect before = panel->WorldRect();
+    stage.Frame();
+    EXPECT_EQ(panel->WorldRect(), before);
+    stage.Drag({400, 330}, {400, -500});
+    EXPECT_EQ(grip->Get<RectTransform>()->WorldRect().min.y, 0);
+    auto* gone = SceneObject::Create("Limits", root)->GetOrAdd<RectTransform>();
+    dragger->panelLimits = gone;
+    gone->object->DestroyNow();
+    stage.Drag({400, 20}, {400, 60});
+    EXPECT_GE(panel->WorldRect().min.y, 0);
+}

@@ -42,7 +42,7 @@ void NestedScrollRect::SetInnerPosition(float position) {
 // ---- drags ----
 
 void NestedScrollRect::OnBeginDrag(PointerEvent& event) {
-    if (!myOwn || !parentScrollRect) return;
+    if (!myOwn || !parentScrollRect || event.button != PointerButton::Left) return;
     parentScrollRect->OnBeginDrag(event);
     myOwn->OnBeginDrag(event);
     startedDragging = false;
@@ -55,7 +55,7 @@ void NestedScrollRect::OnBeginDrag(PointerEvent& event) {
 }
 
 void NestedScrollRect::OnDrag(PointerEvent& event) {
-    if (!myOwn || !parentScrollRect) return;
+    if (!myOwn || !parentScrollRect || event.button != PointerButton::Left) return;
     if (!oneScrollPerTouch) {
         myOwn->OnDrag(event);
         parentScrollRect->OnDrag(event);
@@ -72,13 +72,15 @@ void NestedScrollRect::OnDrag(PointerEvent& event) {
 }
 
 void NestedScrollRect::OnEndDrag(PointerEvent& event) {
-    if (!myOwn || !parentScrollRect) return;
+    if (!myOwn || !parentScrollRect || event.button != PointerButton::Left) return;
     parentScrollRect->OnEndDrag(event);
     myOwn->OnEndDrag(event);
     SetInnerAxes(wasHorizontal, wasVertical);  // for the wheel and the bars
     if (!snap || (oneScrollPerTouch && (!startedDragging || draggingParent))) return;
     const bool isFlick = RealTime() - initGestureTime < maxTimeToGesture;
-    snapping = StartRoutine(Snap(isFlick, isFlick ? InnerPosition() - initGesturePos : 0));
+    // A short flick ends before the view has moved: then the finger tells the way.
+    const float moved = InnerPosition() - initGesturePos, finger = wasHorizontal ? totalDragDir.x : totalDragDir.y;
+    snapping = StartRoutine(Snap(isFlick, moved != 0 ? moved : -finger));
 }
 
 // ---- pages ----
@@ -90,12 +92,14 @@ static float NearestPage(float position, int pages) {
     return std::ranges::min(stops, {}, [&](float stop) { return std::abs(stop - position); });
 }
 
-// What else moves the view, such as the keyboard's focus, may leave it between two pages.
+// What else moves the view, such as the keyboard's focus, may leave it between two pages. An arrow that is pressed again
+// stops for a moment only.
 void NestedScrollRect::OnUpdate() {
     if (!snap || !myOwn || myOwn->IsDragged() || snapping.IsRunning()) return;
+    constexpr float kRest = 0.1f;
     const float position = InnerPosition();
-    const bool rests = std::exchange(lastPosition, position) == position;
-    if (rests && std::abs(position - NearestPage(position, screenCount)) > 0.001f) snapping = StartRoutine(Snap(false, 0));
+    restTime = std::exchange(lastPosition, position) == position ? restTime + FrameTime() : 0;
+    if (restTime > kRest && std::abs(position - NearestPage(position, screenCount)) > 0.001f) snapping = StartRoutine(Snap(false, 0));
 }
 
 Routine NestedScrollRect::Snap(bool flick, float direction) {

@@ -32,6 +32,6 @@ private:
     Vec2 totalDragDir{0};
     bool startedDragging = false, draggingParent = false;
     float initGestureTime = 0, initGesturePos = 0;
-    float lastPosition = 0;
+    float lastPosition = 0, restTime = 0;
     RoutineHandle snapping;
 };

@@ -78,13 +78,10 @@ void ReduceScrollHolderBasedOnChild::OnUpdate() {
     if (!maxSizeRef || !childContent || !view) return;
     Vec2 size = static_cast<RectTransform*>(transform)->Size();
     const Vec2 content = childContent->Size(), largest = maxSizeRef->Size();
-    if (resizeHorizontal) {
-        size.x = std::min(content.x, largest.x);
-        if (content.x < largest.x) view->SetHorizontalPosition(0);
-    }
-    if (resizeVertical) {
-        size.y = std::min(content.y, largest.y);
-        if (content.y < largest.y) view->SetVerticalPosition(0);
-    }
+    if (resizeHorizontal) size.x = std::min(content.x, largest.x);
+    if (resizeVertical) size.y = std::min(content.y, largest.y);
+    if (size == static_cast<RectTransform*>(transform)->Size()) return;  // else it would hold on to the content for ever
     static_cast<RectTransform*>(transform)->SetSize(size);
+    if (resizeHorizontal && content.x < largest.x) view->SetHorizontalPosition(0);
+    if (resizeVertical && content.y < largest.y) view->SetVerticalPosition(0);
 }

@@ -3,6 +3,7 @@
 #include "engine/testing/stage.h"
 #include "foundation/widgets/nested_scroll.h"
 #include "foundation/widgets/scroll_helpers.h"
+#include "foundation/widgets/scroll_indicator.h"
 #include "foundation/widgets/swipe_detector.h"
 
 // A page that scrolls down, with a row of four screens in it that scrolls sideways.
@@ -61,7 +62,7 @@ TEST_F(NestedScrollTest, EachDragMovesOneView) {
 
 TEST_F(NestedScrollTest, ComesToRestOnAPage) {
     const struct { const char* what; float from, way; bool flick; float page; } cases[] = {
-        {"slowly", 0.4f, 60, false, 1 / 3.f}, {"a flick on", 0.4f, -60, true, 2 / 3.f}, {"a flick back at the start", 0.1f, 60, true, 0}};
+        {"slowly", 0.4f, 60, false, 1 / 3.f}, {"a flick on", 0.4f, -60, true, 2 / 3.f}, {"a short flick back", 2 / 3.f, 38, true, 1 / 3.f}, {"a flick back at the start", 0.1f, 60, true, 0}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         row->SetHorizontalPosition(c.from);
@@ -117,6 +118,7 @@ TEST(SwipeDetector, TellsQuickSwipesByTheirDirection) {
         {{-90, 75}, 10, ""},  // neither way
         {{-40, 0}, 10, ""},   // too short
         {{-400, 0}, 40, ""},  // too slow
+        {{-400, 0}, 1, "left"},
     };
     for (const auto& c : cases) {
         heard.clear();
@@ -124,6 +126,17 @@ TEST(SwipeDetector, TellsQuickSwipesByTheirDirection) {
         EXPECT_EQ(heard, c.swipe) << c.way.x << " " << c.way.y;
     }
     EXPECT_LT(detector->Get<ScrollView>()->VerticalPosition(), 1);  // and it scrolls as always
+}
+
+TEST_F(NestedScrollTest, AnArrowPressedTwiceTurnsTwoPages) {
+    auto* arrow = stage.Load<UIScrollIndicator>("<object><UIScrollIndicator vertical=\"false\" tweenTime=\"0.3\"/></object>");
+    arrow->scroller = row;
+    stage.Run(0.3f);
+    arrow->Clicked();
+    stage.Run(0.15f);
+    arrow->Clicked();
+    stage.Run(1);
+    EXPECT_NEAR(row->HorizontalPosition(), 2 / 3.f, 1e-3f);
 }
 
 TEST(ScrollHelpers, AViewWithoutDragMovesByTheWheel) {

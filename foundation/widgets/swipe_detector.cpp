@@ -10,8 +10,9 @@ REGISTER_COMPONENT(ScrollRectWithSwipperSupport, BASE(ScrollView), OPEN_TO_CONTE
 
 void SwipperDetector::OnBeginDrag(const PointerEvent& event) {
     totalDrag = Vec2(0);
-    lastDragPos = event.position;
+    lastDragPos = event.pressPosition;  // a quick finger is far away by now
     initTime = TheClock().time;
+    isSwipe = event.button == PointerButton::Left;
 }
 
 void SwipperDetector::OnDrag(const PointerEvent& event) {
@@ -20,7 +21,7 @@ void SwipperDetector::OnDrag(const PointerEvent& event) {
 }
 
 void SwipperDetector::OnEndDrag(const PointerEvent&) {
-    if (TheClock().time - initTime > maxSwipeTime) return;
+    if (!isSwipe || TheClock().time - initTime > maxSwipeTime) return;
     const float threshold = minSwipeDistInScreenPerc * float(std::min(Input().screenSize.x, Input().screenSize.y));
     const Vec2 way = glm::abs(totalDrag);
     if (way.x > threshold && way.x > 1.5f * way.y) {

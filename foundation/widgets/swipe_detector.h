@@ -20,6 +20,7 @@ private:
     Event<> upListeners, downListeners, leftListeners, rightListeners;
     double initTime = 0;
     Vec2 totalDrag{0}, lastDragPos{0};
+    bool isSwipe = false;  // the left button or a finger
 };
 
 class ScrollRectWithSwipperSupport : public ScrollView {
