@@ -1,0 +1,1 @@
+#include "catalogue/bundles/bundle_manager.h"
