@@ -48,16 +48,6 @@ void PackagePicture::OnDisable() {
     if (GetSprite()) LetGo();
 }
 
-// By halves, so that no detail gets lost between the pixels.
-static Picture Shrunk(Picture picture, Vec2 place) {
-    const float scale = std::max(place.x / float(picture.width), place.y / float(picture.height));
-    if (scale >= 1) return picture;
-    const int width = std::max(1, int(std::lround(float(picture.width) * scale)));
-    const int height = std::max(1, int(std::lround(float(picture.height) * scale)));
-    while (picture.width >= width * 2 && picture.height >= height * 2) picture = Scaled(picture, picture.width / 2, picture.height / 2);
-    return Scaled(picture, width, height);
-}
-
 Routine PackagePicture::Read() {
     const int version = package_->previewImgVersion;
     const Vec2 place = glm::max(Box().WorldRect().Size(), Vec2(1));
@@ -65,7 +55,7 @@ Routine PackagePicture::Read() {
     const auto read = [path, place]() -> std::optional<Picture> {
         const auto bytes = ReadBytes(path);
         auto picture = bytes ? DecodePicture(*bytes) : std::nullopt;
-        if (picture) picture = Shrunk(std::move(*picture), place);
+        if (picture) picture = Shrunk(std::move(*picture), std::max(place.x / float(picture->width), place.y / float(picture->height)));
         return picture;
     };
     auto picture = co_await InBackground<std::optional<Picture>>(read);

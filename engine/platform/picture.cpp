@@ -201,3 +201,11 @@ Picture Scaled(const Picture& picture, int width, int height) {
     }
     return scaled;
 }
+
+Picture Shrunk(Picture picture, float scale) {
+    if (scale >= 1) return picture;
+    const int width = std::max(1, int(std::lround(float(picture.width) * scale)));
+    const int height = std::max(1, int(std::lround(float(picture.height) * scale)));
+    while (picture.width >= width * 2 && picture.height >= height * 2) picture = Scaled(picture, picture.width / 2, picture.height / 2);
+    return Scaled(picture, width, height);
+}

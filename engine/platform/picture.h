@@ -28,3 +28,4 @@ Bytes EncodePng(const Picture& picture, PictureChannels channels = PictureChanne
 Bytes EncodeJpeg(const Picture& picture, int quality = 90);
 
 Picture Scaled(const Picture& picture, int width, int height);  // bilinear
+Picture Shrunk(Picture picture, float scale);  // by halves, so that no detail gets lost between the pixels; 1 and more: as it is

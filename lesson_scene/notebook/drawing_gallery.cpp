@@ -9,12 +9,29 @@
 #include "lesson_player/elements/image_viewer.h"
 #include "lesson_scene/notebook/drawing_panel.h"
 
+REGISTER_COMPONENT(GalleryPicture, BASE(Image));
 REGISTER_COMPONENT(QelAnnotationGaleryHandler, FIELD(cardPrefab), METHOD(DestroySelf));
+
+void GalleryPicture::Paint(Painter& painter) {
+    if (!file.empty()) StartRoutine(Read());
+    Image::Paint(painter);
+}
+
+Routine GalleryPicture::Read() {
+    const auto read = [path = std::exchange(file, "")]() -> std::optional<Picture> {
+        const auto bytes = ReadBytes(path);
+        return bytes ? DecodePicture(*bytes) : std::nullopt;
+    };
+    auto picture = co_await InBackground<std::optional<Picture>>(read);
+    if (!picture || !GetSprite()) co_return;
+    GetSprite()->texture->SetPixels(std::move(*picture));
+    MarkChanged();
+}
 
 void QelAnnotationGaleryHandler::Initialize(const std::string& folder, QelAnnotationHandler* handler) {
     myHandler = handler;
     LoadScreenshots(folder);
-    for (const auto& image : images) CreateCardPrefab(image);
+    for (size_t i = 0; i < images.size(); ++i) CreateCardPrefab(images[i], paths[i]);
 }
 
 void QelAnnotationGaleryHandler::LoadScreenshots(const std::string& contextID) {
@@ -23,20 +40,19 @@ void QelAnnotationGaleryHandler::LoadScreenshots(const std::string& contextID) {
     const std::string folder = QelAnnotationHandler::FolderOf(contextID);
     if (folder.empty()) return;
     for (const std::string& name : ListFiles(folder, ".png")) {
-        const auto bytes = ReadBytes(folder + "/" + name);
-        auto picture = bytes ? DecodePicture(*bytes) : std::nullopt;
-        images.push_back(picture ? std::make_shared<Texture>(std::move(*picture)) : Texture::Plain("grey"));
+        images.push_back(std::make_shared<Texture>(Picture(16, 9)));  // clear until it is seen
         paths.push_back(folder + "/" + name);
     }
 }
 
-SceneObject* QelAnnotationGaleryHandler::CreateCardPrefab(const std::shared_ptr<Texture>& tex2D) {
+SceneObject* QelAnnotationGaleryHandler::CreateCardPrefab(const std::shared_ptr<Texture>& tex2D, const std::string& path) {
     SceneObject* card = cardPrefab->Copy(cardPrefab->Parent());
     card->SetActive(true);
     const auto sprite = std::make_shared<Sprite>(tex2D, Vec2(0));
     for (Image* image : card->GetAllBelowWithInactive<Image>()) {
         if (image->object->Name() != "PreviewImage") continue;
         image->SetSprite(sprite);
+        if (auto* picture = dynamic_cast<GalleryPicture*>(image)) picture->file = path;
         image->Box().Fill();
     }
     for (Button* button : card->GetAllBelowWithInactive<Button>()) {

@@ -9,6 +9,7 @@
 #include "engine/platform/picture.h"
 #include "engine/ui/file_picker.h"
 #include "foundation/core/resource_manager.h"
+#include "foundation/screens/dialogs.h"
 #include "foundation/text/translator.h"
 #include "lesson_player/elements/text.h"
 #include "lesson_scene/notebook/drawing_gallery.h"
@@ -104,6 +105,7 @@ void QelStepNotesHandler::OnStart() {
 }
 
 void QelStepNotesHandler::OnEnable() {
+    hasToldFailure_ = false;
     notes.clear();
     LoadFromFile();
     SetEditModeOn(notes.empty());
@@ -168,6 +170,7 @@ void QelStepNotesHandler::LoadImgNote(const std::string& imgPath) {
 
 void QelStepNotesHandler::ContentRemoved(QelStepNotesContentHandlerInterface* item) {
     std::erase_if(notes, [&](const auto& note) { return note.Get() == item; });
+    Save();
 }
 
 void QelStepNotesHandler::UserRequestedNewAddText() {
@@ -175,6 +178,7 @@ void QelStepNotesHandler::UserRequestedNewAddText() {
     if (auto* note = CreateTextNote(newTextInput->Text())) note->SetEditModeOn(true);
     newTextInput->Clear();
     Show(editModeOff, true);
+    Save();  // what happens to the app from here on costs nobody a note
 }
 
 // Leaving must not lose what was typed and not yet added.
@@ -192,9 +196,34 @@ Routine QelStepNotesHandler::PickImage() {
                                                .filters = {{"Images", {".jpg", ".png"}}},
                                                .defaultEnding = ".png"});
     co_await answer;
-    const auto bytes = answer.HasSucceeded() ? ReadBytes(answer.Path()) : std::nullopt;
-    auto sprite = bytes ? RemoteObjectSetupConfig::LoadSpriteFromFile(*bytes) : nullptr;
-    if (!sprite || Folder().empty()) co_return;
+    if (!answer.HasSucceeded() || Folder().empty()) co_return;
+    // A photo is far larger than anybody sees it here; reading and writing it takes longer than a frame.
+    constexpr float kLongestSide = 2048;
+    struct Photo {
+        std::optional<Picture> picture;
+        std::string error;
+    };
+    const std::string file = NewPictureFile();
+    const auto bring = [from = answer.Path(), to = file] {
+        Photo photo;
+        const auto bytes = ReadBytes(from, &photo.error);
+        if (bytes) photo.picture = DecodePicture(*bytes, &photo.error);
+        if (!photo.picture) return photo;
+        photo.picture = Shrunk(std::move(*photo.picture), kLongestSide / float(std::max(photo.picture->width, photo.picture->height)));
+        WriteBytes(to, EncodePng(*photo.picture), &photo.error);
+        return photo;
+    };
+    Photo photo = co_await InBackground<Photo>(bring);
+    if (!photo.error.empty()) TellFailure(photo.error);
+    if (!photo.picture) co_return;
+    auto sprite = std::make_shared<Sprite>(std::make_shared<Texture>(std::move(*photo.picture)), Vec2(0));
+    if (auto* note = CreateImgNote(std::move(sprite), file)) note->SetEditModeOn(true);
+    Show(editModeOff, true);
+    Save();
+}
+
+// Two pictures of one second must not share a file.
+std::string QelStepNotesHandler::NewPictureFile() const {
     char name[64];
     const std::time_t now = std::time(nullptr);
     std::tm date{};
@@ -205,10 +234,8 @@ Routine QelStepNotesHandler::PickImage() {
         const auto* picture = dynamic_cast<const QelStepNotesImgHandler*>(note.Get());
         return picture && picture->myPath == file;
     };
-    // Two pictures of one second must not share a file.
     for (int number = 2; FileExists(file) || std::ranges::any_of(notes, isTaken); ++number) file = Concat(Folder(), name, "_", number, ".png");
-    if (auto* note = CreateImgNote(std::move(sprite), file)) note->SetEditModeOn(true);
-    Show(editModeOff, true);
+    return file;
 }
 
 // ---- the file ----
@@ -229,12 +256,17 @@ void QelStepNotesHandler::LoadFromFile() {
     }
 }
 
-void QelStepNotesHandler::SavePicture(const QelStepNotesImgHandler& note) const {
+void QelStepNotesHandler::TellFailure(const std::string& error) {
+    LogWarning("QelStepNotesHandler: the notes aren't kept: ", error);
+    if (std::exchange(hasToldFailure_, true)) return;
+    QelUIMessageHandler::ShowSimpleAlert(QelTranslator::GetTerm("lesson", "notesNotSaved"), QelTranslator::GetTerm("simpleDialogueOK"));
+}
+
+bool QelStepNotesHandler::SavePicture(const QelStepNotesImgHandler& note, std::string& error) const {
     const std::string file = PictureFile(note.myPath);
     const auto sprite = note.myImage ? note.myImage->GetSprite() : nullptr;
-    if (file.empty() || FileExists(file) || note.isMissing || !sprite || !sprite->texture) return;
-    std::string error;
-    if (!WriteBytes(file, EncodePng(sprite->texture->Pixels()), &error)) LogError("QelStepNotesHandler: a picture isn't kept: ", error);
+    if (file.empty() || FileExists(file) || note.isMissing || !sprite || !sprite->texture) return true;
+    return WriteBytes(file, EncodePng(sprite->texture->Pixels()), &error);
 }
 
 void QelStepNotesHandler::Save() {
@@ -248,14 +280,15 @@ void QelStepNotesHandler::Save() {
     // What nobody could read makes room for the new notes, and is kept.
     if (isUnreadable_ && !MovePath(NotesPath(), Folder() + "/Notes_unreadable.txt")) return;
     isUnreadable_ = false;
+    std::string error;
     std::vector<StepNote> all;
     for (const auto& note : notes) {
         if (const auto* text = dynamic_cast<const QelStepNotesTextHandler*>(note.Get())) all.push_back({false, text->GetTextValue()});
         if (const auto* picture = dynamic_cast<const QelStepNotesImgHandler*>(note.Get())) {
-            SavePicture(*picture);
+            SavePicture(*picture, error);
             all.push_back({true, picture->myPath});
         }
     }
-    std::string error;
-    if (!WriteText(NotesPath(), WriteStepNotes(all), &error)) LogError("QelStepNotesHandler: the notes aren't kept: ", error);
+    WriteText(NotesPath(), WriteStepNotes(all), &error);
+    if (!error.empty()) TellFailure(error);
 }

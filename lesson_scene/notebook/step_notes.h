@@ -85,14 +85,20 @@ public:
     void OnStart() override;
     void OnEnable() override;
     void OnDisable() override;
+    void OnPause(bool paused) override {
+        if (paused) Save();
+    }
 
 private:
     std::string Folder() const;  // "" where the step's context can't name one
     std::string NotesPath() const { return Folder() + "/Notes.txt"; }
     SceneObject* Place(const Component& original);
     void AddTypedText();
-    void SavePicture(const QelStepNotesImgHandler& note) const;
+    bool SavePicture(const QelStepNotesImgHandler& note, std::string& error) const;
+    std::string NewPictureFile() const;
+    void TellFailure(const std::string& error);
     Routine PickImage();
 
+    bool hasToldFailure_ = false;  // once for each time that the panel is open
     bool isUnreadable_ = false;  // the file is there, but nobody knows what is in it
 };

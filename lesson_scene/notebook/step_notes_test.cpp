@@ -8,6 +8,7 @@
 #include "engine/platform/picture.h"
 #include "engine/testing/stage.h"
 #include "engine/ui/file_picker.h"
+#include "foundation/screens/dialogs.h"
 #include "lesson_scene/notebook/notes_file.h"
 
 TEST(StepNotesFile, WhateverALearnerWritesComesBack) {
@@ -82,6 +83,25 @@ TEST_F(StepNotes, AreThereAgainNextTime) {
     }
     Show(false);
     EXPECT_FALSE(FolderExists(Folder()));
+}
+
+TEST_F(StepNotes, AreOnTheDiskAsSoonAsTheyAreAdded) {
+    Show(true);
+    Write("first");
+    EXPECT_EQ(ReadText(File()), "[Note]\nfirst\n");
+    Write("second");
+    At<QelStepNotesTextHandler>(0)->deleteBtn->Click();
+    EXPECT_EQ(ReadText(File()), "[Note]\nsecond\n");
+}
+
+TEST_F(StepNotes, SayWhenTheyCannotBeKept) {
+    stage.Load("<object rect=\"fill\"><Canvas/><QelMCManager/></object>");
+    WriteText(PersistentFolder() + "/ClassNotes", "in the way");
+    Show(true);
+    Write("first");
+    Write("second");
+    EXPECT_TRUE(stage.Logged("the notes aren't kept"));
+    EXPECT_EQ(FindComponents<QelUIMessageHandler>().size(), 1u) << "once is enough";
 }
 
 TEST_F(StepNotes, TypedTextOutlivesDoneAndTheEndOfTheStep) {
