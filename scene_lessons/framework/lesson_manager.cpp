@@ -1,0 +1,12 @@
+#include "scene_lessons/framework/lesson_manager.h"
+
+REGISTER_COMPONENT(UniqueLessonManager, FIELD(allRelevantObjects));
+REGISTER_COMPONENT(DefaultUniqueImplementation, BASE(UniqueLessonManager), FIELD(initialStep));
+
+Ref<UniqueLessonManager> UniqueLessonManager::instance;
+
+UniqueLessonManager* UniqueLessonManager::Instance() {
+    if (instance) return instance;
+    if (const SceneObject* holder = FindObject("UniqueLessonManager")) instance = holder->Get<UniqueLessonManager>();
+    return instance;
+}
