@@ -10,6 +10,13 @@
 REGISTER_COMPONENT(NestedScrollRect, FIELD(parentScrollRect), FIELD(oneScrollPerTouch), FIELD(screenPercMinDrag), FIELD(snap),
                    FIELD(screenCount), FIELD(totalTweenTime), FIELD(maxTimeToGesture), OPEN_TO_CONTENT);
 
+// The two ends count first where two pages are equally near.
+static float NearestPage(float position, int pages) {
+    std::vector<float> stops{0, 1};
+    for (int i = 3; i <= pages; ++i) stops.push_back(float(i - 2) / float(pages - 1));
+    return std::ranges::min(stops, {}, [&](float stop) { return std::abs(stop - position); });
+}
+
 void NestedScrollRect::OnCreate() {
     myOwn = Get<ScrollView>();
     if (!myOwn || !parentScrollRect) {
@@ -80,16 +87,28 @@ void NestedScrollRect::OnEndDrag(PointerEvent& event) {
     const bool isFlick = RealTime() - initGestureTime < maxTimeToGesture;
     // A short flick ends before the view has moved: then the finger tells the way.
     const float moved = InnerPosition() - initGesturePos, finger = wasHorizontal ? totalDragDir.x : totalDragDir.y;
-    snapping = StartRoutine(Snap(isFlick, moved != 0 ? moved : -finger));
+    const bool isBack = (moved != 0 ? moved : -finger) < 0;
+    TurnTo(isFlick ? NextPage(isBack) : NearestPage(InnerPosition(), screenCount));
 }
 
 // ---- pages ----
 
-// The two ends count first where two pages are equally near.
-static float NearestPage(float position, int pages) {
-    std::vector<float> stops{0, 1};
-    for (int i = 3; i <= pages; ++i) stops.push_back(float(i - 2) / float(pages - 1));
-    return std::ranges::min(stops, {}, [&](float stop) { return std::abs(stop - position); });
+// The neighbour of the page that the finger found, however far a hard flick has thrown the view.
+float NestedScrollRect::NextPage(bool isBack) const {
+    const float page = 1 / float(std::max(screenCount, 2) - 1), from = NearestPage(initGesturePos, screenCount);
+    const float wanted = InnerPosition() + (isBack ? -page : page);
+    return NearestPage(std::clamp(wanted, from - page, from + page), screenCount);
+}
+
+void NestedScrollRect::TurnTo(float page) {
+    destination = page;
+    snapping = StartRoutine(Snap());
+}
+
+float NestedScrollRect::StopTurning() {
+    if (!snapping.IsRunning()) return InnerPosition();
+    snapping.Stop();
+    return destination;
 }
 
 // What else moves the view, such as the keyboard's focus, may leave it between two pages. An arrow that is pressed again
@@ -99,18 +118,19 @@ void NestedScrollRect::OnUpdate() {
     constexpr float kRest = 0.1f;
     const float position = InnerPosition();
     restTime = std::exchange(lastPosition, position) == position ? restTime + FrameTime() : 0;
-    if (restTime > kRest && std::abs(position - NearestPage(position, screenCount)) > 0.001f) snapping = StartRoutine(Snap(false, 0));
+    if (restTime <= kRest) return;
+    const float page = NearestPage(position, screenCount);
+    if (std::abs(position - page) > 0.001f) TurnTo(page);
 }
 
-Routine NestedScrollRect::Snap(bool flick, float direction) {
+Routine NestedScrollRect::Snap() {
     myOwn->StopMovement();
-    const float start = InnerPosition(), page = 1 / float(std::max(screenCount, 2) - 1);
-    const float end = NearestPage(flick ? start + (direction < 0 ? -page : page) : start, screenCount);
+    const float start = InnerPosition();
     for (float left = totalTweenTime; left > 0;) {
         co_await NextFrame();
         if (!myOwn) co_return;
         left -= FrameTime();
-        SetInnerPosition(start + Tweener::InverseQuadraticTween(1 - left / totalTweenTime) * (end - start));
+        SetInnerPosition(start + Tweener::InverseQuadraticTween(1 - left / totalTweenTime) * (destination - start));
     }
-    SetInnerPosition(end);
+    SetInnerPosition(destination);
 }

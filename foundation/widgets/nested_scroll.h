@@ -13,6 +13,8 @@ public:
     float totalTweenTime = 0.5f;      // to the page
     float maxTimeToGesture = 0.25f;   // shorter drags are flicks: they turn a page
 
+    float StopTurning();  // the position where the page would have come to rest
+
     void OnCreate() override;
     void OnDisable() override;
     void OnUpdate() override;
@@ -24,7 +26,9 @@ private:
     void SetInnerAxes(bool horizontal, bool vertical);
     float InnerPosition() const;
     void SetInnerPosition(float position);
-    Routine Snap(bool flick, float direction);
+    float NextPage(bool isBack) const;
+    void TurnTo(float page);
+    Routine Snap();
 
     Ref<ScrollView> myOwn;
     bool wasHorizontal = false, wasVertical = false;  // what the inner view scrolls
@@ -32,6 +36,6 @@ private:
     Vec2 totalDragDir{0};
     bool startedDragging = false, draggingParent = false;
     float initGestureTime = 0, initGesturePos = 0;
-    float lastPosition = 0, restTime = 0;
+    float lastPosition = 0, restTime = 0, destination = 0;
     RoutineHandle snapping;
 };

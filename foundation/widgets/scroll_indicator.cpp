@@ -1,6 +1,7 @@
 #include "foundation/widgets/scroll_indicator.h"
 
 #include "foundation/scene/tweener.h"
+#include "foundation/widgets/nested_scroll.h"
 
 REGISTER_COMPONENT(UIScrollIndicator, FIELD(scroller), FIELD(vertical), FIELD(incrementMultiplier), FIELD(inactiveBelow),
                    FIELD(inactiveAbove), FIELD(minTimeTillHeld), FIELD(tweenTime), FIELD(infiniteScroll), METHOD(Clicked),
@@ -50,7 +51,9 @@ void UIScrollIndicator::PressedDown() {
 void UIScrollIndicator::Clicked() {
     if (!scroller || heldTimer > minTimeTillHeld || !WorkOutIncrement()) return;  // holding it has scrolled already
     origNorm = Position();
-    destNorm = (tween > 0 ? destNorm : origNorm) + incrementPercentage;  // quick clicks add up
+    auto* pages = scroller->Get<NestedScrollRect>();
+    const float from = pages ? pages->StopTurning() : origNorm;
+    destNorm = (tween > 0 ? destNorm : from) + incrementPercentage;  // quick clicks add up
     if (!infiniteScroll) destNorm = Clamp01(destNorm);
     tween = tweenTime;
     turning.Stop();
@@ -62,6 +65,10 @@ Routine UIScrollIndicator::Turn() {
         co_await NextFrame();
         if (!scroller) co_return;
         tween -= FrameTime();
+        if (scroller->IsDragged()) {  // the finger has it
+            tween = 0;
+            co_return;
+        }
         if (infiniteScroll) {
             SetPosition(Position() + FrameTime() * (destNorm - origNorm) / tweenTime);
         } else {

@@ -62,7 +62,8 @@ TEST_F(NestedScrollTest, EachDragMovesOneView) {
 
 TEST_F(NestedScrollTest, ComesToRestOnAPage) {
     const struct { const char* what; float from, way; bool flick; float page; } cases[] = {
-        {"slowly", 0.4f, 60, false, 1 / 3.f}, {"a flick on", 0.4f, -60, true, 2 / 3.f}, {"a short flick back", 2 / 3.f, 38, true, 1 / 3.f}, {"a flick back at the start", 0.1f, 60, true, 0}};
+        {"slowly", 0.4f, 60, false, 1 / 3.f}, {"a flick on", 0.4f, -60, true, 2 / 3.f}, {"a short flick back", 2 / 3.f, 38, true, 1 / 3.f}, {"a flick back at the start", 0.1f, 60, true, 0},
+        {"a hard flick on", 0, -650, true, 1 / 3.f}, {"a hard flick back", 1, 650, true, 2 / 3.f}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         row->SetHorizontalPosition(c.from);
@@ -134,6 +135,12 @@ TEST_F(NestedScrollTest, AnArrowPressedTwiceTurnsTwoPages) {
     stage.Run(0.3f);
     arrow->Clicked();
     stage.Run(0.15f);
+    arrow->Clicked();
+    stage.Run(1);
+    EXPECT_NEAR(row->HorizontalPosition(), 2 / 3.f, 1e-3f);
+
+    stage.Drag({500, 1500}, {540, 1500}, 4);  // and while a page still turns
+    stage.Run(0.1f);
     arrow->Clicked();
     stage.Run(1);
     EXPECT_NEAR(row->HorizontalPosition(), 2 / 3.f, 1e-3f);
