@@ -31,14 +31,16 @@ void ViewerMinimap::OnLateUpdate() {
     for (const auto& anchor : anchors) {
         if (anchor) anchor->CalculatePosition();
     }
+    if (maskTransform && maskTransform->Size() != window) ModifyByDrag();  // the screen was turned
 }
 
 // Its rectangle is as large as what is seen of it, so that nobody gets lost in the empty room beside it.
 void ViewerMinimap::FitPicture() {
     const auto picture = macroImage->GetSprite();
-    const Vec2 window = glm::max(maskTransform->Size(), Vec2(1)), pixels = picture ? glm::max(picture->Size(), Vec2(1)) : window;
-    const Vec2 size = pixels * std::min(window.x / pixels.x, window.y / pixels.y);
-    fit = size / window;
+    window = maskTransform->Size();
+    const Vec2 room = glm::max(window, Vec2(1)), pixels = picture ? glm::max(picture->Size(), Vec2(1)) : room;
+    const Vec2 size = pixels * std::min(room.x / pixels.x, room.y / pixels.y);
+    fit = size / room;
     if (Near(size, macroImageTransform->Size())) return;
     macroImageTransform->SetAnchors(Vec2(0.5f), Vec2(0.5f));
     macroImageTransform->SetSize(size);

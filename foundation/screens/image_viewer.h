@@ -37,7 +37,8 @@ private:
     void FitPicture();
 
     Ref<RectTransform> macroImageTransform, maskTransform;
-    Vec2 fit{1};  // of the window, as the whole picture fills it
+    Vec2 window{0};  // its size when the picture was fitted
+    Vec2 fit{1};     // the share of it that the whole picture fills
     bool hasAwaken = false;
     bool lockByMiniMap = false;  // the frame is dragged
 };

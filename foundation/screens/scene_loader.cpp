@@ -11,12 +11,10 @@ Ref<QelSceneManager> QelSceneManager::instance;
 static constexpr int kByName = -1;
 
 void QelSceneManager::OnCreate() {
-    if (!instance) {
-        instance = this;
-        return;
-    }
+    if (!instance) instance = this;
     // A scene's own manager may bring other screens; one without any changes nothing.
     if (loadingScreen) instance->loadingScreen = loadingScreen;
+    if (loadingScreen && !loadingScreen->IsInWorld()) instance->lastingScreen = loadingScreen;
     if (!overrideLoadingScreens.empty()) instance->overrideLoadingScreens = overrideLoadingScreens;
 }
 
@@ -51,7 +49,7 @@ void QelSceneManager::OpenScene(std::string sceneName) {
 }
 
 SceneObject* QelSceneManager::GetLoadingScreen(const std::string& sceneName) const {
-    SceneObject* screen = loadingScreen;
+    SceneObject* screen = loadingScreen ? loadingScreen : lastingScreen;
     for (const auto& choice : overrideLoadingScreens) {
         if (choice.sceneName == sceneName) screen = choice.overrideLoadingScreen;
     }
@@ -59,7 +57,7 @@ SceneObject* QelSceneManager::GetLoadingScreen(const std::string& sceneName) con
 }
 
 SceneObject* QelSceneManager::GetLoadingScreen(int sceneIndex) const {
-    SceneObject* screen = loadingScreen;
+    SceneObject* screen = loadingScreen ? loadingScreen : lastingScreen;
     for (const auto& choice : overrideLoadingScreens) {
         if (choice.sceneIndex == sceneIndex) screen = choice.overrideLoadingScreen;
     }

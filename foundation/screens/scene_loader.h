@@ -39,5 +39,6 @@ private:
     void GiveUpWaitingLoads();
     Routine Load(std::string name, int index, float delay, Callback<> doneListener);
 
+    Ref<SceneObject> lastingScreen;  // takes over again when a screen has gone with its scene
     std::vector<Ref<SceneObject>> shownScreens;
 };

@@ -69,8 +69,14 @@ TEST_F(ScreensTest, AnAbandonedLoadTakesItsLoadingScreenAlong) {
     stage.Run(1);
     EXPECT_TRUE(stage.Logged("no scene Nowhere"));
     EXPECT_FALSE(root->Child("Wait"));
-    stage.Load("<object><QelSceneManager/></object>");  // as a lesson's scene may have one
-    EXPECT_TRUE(loader->loadingScreen);
+
+    // As a lesson's scene may have one.
+    auto* own = stage.Load("<scene><object name=\"Own\"/><object><QelSceneManager loadingScreen=\"/Own\"/></object></scene>");
+    EXPECT_EQ(loader->GetLoadingScreen("Next"), own);
+    own->DestroyNow();
+    stage.Load("<object><QelSceneManager/></object>");
+    ASSERT_TRUE(loader->GetLoadingScreen("Next"));
+    EXPECT_EQ(loader->GetLoadingScreen("Next")->Name(), "Wait");
 }
 
 TEST_F(ScreensTest, TheLastMatchingLoadingScreenCounts) {

@@ -136,6 +136,14 @@ TEST_F(WidgetKitTest, ThePictureAndItsMapMoveEachOther) {
     stage.Frame(3);
     EXPECT_EQ(map.slider->Value(), 0);
     EXPECT_LT(Distance(frame().max, {1, 1}), 1e-4f);
+    const auto pictureSize = [&] { return map.macroImage->Get<RectTransform>()->WorldRect().Size(); };
+    const Vec2 size = pictureSize();
+    stage.SetScreen({1080, 1920});
+    stage.Frame(3);
+    EXPECT_NEAR(pictureSize().x, 1080, 1);
+    stage.SetScreen({1920, 1080});
+    stage.Frame(3);
+    EXPECT_LT(Distance(pictureSize(), size), 1);
     ImageViewer::SetSprite(std::string("samples/Nothing"));
     EXPECT_TRUE(stage.Logged("Path Nothing is returning null on ZorResources..."));
 }
