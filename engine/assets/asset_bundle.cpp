@@ -119,9 +119,9 @@ std::shared_ptr<AssetRequest> AssetBundle::Request(const std::type_info& kind, s
 struct BundleLoad::State {
     std::string path;
     int frame = FrameNumber();  // it was asked for in
+    WebCall call;               // without an address for a file that isn't ours
     std::unique_ptr<WebRequest> request;
     bool mayFetch = false;
-    WebCall call;
 
     struct Opening {
         std::atomic<bool> isDone = false;
@@ -134,14 +134,17 @@ struct BundleLoad::State {
     std::shared_ptr<AssetBundle> bundle;
     std::string error;
 
+    bool IsKept() const { return !call.address.empty(); }
     void Fetch() {
         mayFetch = false;
         request = std::make_unique<WebRequest>(WebCall(call).IntoFile(path));
     }
     void Open() {
         opening = std::make_shared<Opening>();
-        RunInBackground([opening = opening, path = path] {
+        RunInBackground([opening = opening, path = path, isKept = IsKept()] {
             opening->root = BundleRoot::Open(path, opening->error);
+            // What was kept may have been damaged since; a lesson would find out when it shows nothing.
+            if (opening->root && isKept && !opening->root->IsWhole(opening->error)) opening->root = nullptr;
             opening->isDone = true;
         });
     }
@@ -149,27 +152,37 @@ struct BundleLoad::State {
         error = std::move(reason);
         isDone = true;
     }
+    void OpenOlderOne(const std::string& reason) {
+        if (error.empty()) error = reason;
+        const auto older = NewestVersionBeside(path);
+        if (!older) return Fail(error);
+        path = *older;
+        Open();
+    }
     void GoOn();
 };
 
 void BundleLoad::State::GoOn() {
     if (isDone || frame == FrameNumber()) return;
     if (request && request->IsDone()) {
-        if (!request->Succeeded()) return Fail(request->Error());
+        const std::string reason = request->Error();
+        const bool isThere = request->Succeeded();
         request = nullptr;
-        Open();
+        isThere ? Open() : OpenOlderOne(reason);
     }
     if (!opening || !opening->isDone) return;
-    if (opening->root) {
-        bundle = AssetBundle::Adopt(std::move(opening->root));
-        if (!call.address.empty()) RemoveOtherVersions(path);
+    const auto opened = std::exchange(opening, nullptr);
+    if (opened->root) {
+        bundle = AssetBundle::Adopt(std::move(opened->root));
+        if (IsKept()) RemoveOtherVersions(path);
+        error.clear();
         isDone = true;
-        return;
+    } else if (!IsKept()) {
+        Fail(opened->error);
+    } else {
+        DeleteFile(path);
+        mayFetch ? Fetch() : OpenOlderOne(opened->error);
     }
-    const std::string reason = opening->error;
-    opening = nullptr;
-    if (!call.address.empty()) DeleteFile(path);
-    mayFetch ? Fetch() : Fail(reason);  // what was kept may have been damaged since
 }
 
 BundleLoad::BundleLoad(std::string path) : state_(std::make_shared<State>()) {
@@ -196,7 +209,8 @@ bool BundleLoad::IsDone() const {
     return state_->isDone && state_->frame != FrameNumber();
 }
 
-float BundleLoad::Progress() const { return state_->isDone || state_->opening ? 1 : state_->request->Progress(); }
+float BundleLoad::Progress() const { return state_->request ? state_->request->Progress() : 1; }
+int BundleLoad::Version() const { return VersionOfCachedBundle(state_->path); }
 const std::shared_ptr<AssetBundle>& BundleLoad::Bundle() const { return state_->bundle; }
 const std::string& BundleLoad::Error() const { return state_->error; }
 

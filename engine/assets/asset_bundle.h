@@ -49,7 +49,8 @@ private:
 };
 
 // A bundle on its way in, from a file or from a server. One that was fetched before in that version is opened without
-// asking the server, so it is there offline, too.
+// asking the server, so it is there offline, too. Where the server can't give that version, the newest one serves that is
+// on the device.
 //
 //   BundleLoad load(address, version);
 //   co_await load;
@@ -62,6 +63,7 @@ public:
     bool IsDone() const;     // never within the frame that began it
     float Progress() const;  // 0 to 1
     const std::shared_ptr<AssetBundle>& Bundle() const;  // none until it is done, or when it failed
+    int Version() const;                                 // of that bundle, which may be an older one
     const std::string& Error() const;                    // for people to read
     RoutineWait operator co_await() const;
 

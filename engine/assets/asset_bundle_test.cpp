@@ -10,6 +10,7 @@
 #include "engine/content/bundle_file.h"
 #include "engine/core/paths.h"
 #include "engine/data/template.h"
+#include "engine/platform/address.h"
 #include "engine/platform/picture.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/testing/content_server.h"
@@ -206,4 +207,35 @@ TEST_F(Bundles, ComeFromAServerOnceAndThenWithoutIt) {
     EXPECT_TRUE(IsBundleCached(address("body", 4), 4));
     ClearBundleCache();
     EXPECT_FALSE(IsBundleCached(address("body", 4), 4));
+}
+
+TEST_F(Bundles, OlderOrDamagedOnesServeUntilTheServerGivesBetter) {
+    const std::string folder = stage.Folder() + "/server", name = "Coração azul";
+    for (const char* version : {"1", "2"}) {
+        WriteText(Concat(folder, "/packages/", name, "/", version, "/content/Heart.xml"), Concat("<object name=\"", version, "\"/>"));
+    }
+    ContentServer server(folder);
+    const auto load = [&](int version) {
+        const std::string id = EscapeUrl(name);
+        return Finish({Concat(server.Address(), "/packages/", id, "/", version, "/Windows/", id), version});
+    };
+    const auto shown = [](const BundleLoad& load) { return load.Bundle() ? load.Bundle()->FindTemplate("Heart")->Name() : load.Error(); };
+    EXPECT_EQ(shown(load(1)), "1");
+
+    server.SetFault("/packages", {HttpFault::Kind::Wrong, 503});
+    const BundleLoad older = load(2);
+    EXPECT_EQ(shown(older), "1") << "the newest one on the device";
+    EXPECT_EQ(older.Version(), 1);
+
+    const std::string cache = stage.Folder() + "/BundleCache/" + name;
+    ASSERT_EQ(ListFiles(cache).size(), 1u) << "under the plain name, where those look who need it";
+    const std::string file = cache + "/" + ListFiles(cache)[0];
+    std::string bytes = *ReadText(file);
+    bytes[bytes.find("Heart.xml") + 12] ^= 0x55;  // its content; the list of entries at the end stays good
+    WriteText(file, bytes);
+    EXPECT_FALSE(load(1).Bundle());
+    server.ClearFaults();
+    WriteText(file, bytes);
+    EXPECT_EQ(shown(load(1)), "1");
+    EXPECT_EQ(shown(load(2)), "2");
 }

@@ -3,12 +3,15 @@
 #include "engine/assets/asset_bundle.h"
 #include "engine/content/cipher.h"
 #include "engine/core/text.h"
+#include "engine/platform/address.h"
 #include "engine/platform/files.h"
 
 static std::string CacheFolder() { return PersistentFolder() + "/BundleCache"; }
 
 std::string CachedBundlePath(const std::string& address, int version) {
-    const std::string plain = address.substr(0, address.find_first_of("?#")), name = FileName(plain);
+    // Others ask for it by its plain name, with the accents and blanks that an address can't hold.
+    const std::string plain = address.substr(0, address.find_first_of("?#"));
+    const std::string name = UnescapeUrl(ReplaceAll(FileName(plain), "+", "%2B"));
     if (!IsSinglePathComponent(name)) return "";
     // A version within the address makes no other source.
     const std::string source = ReplaceAll(address, Concat("/", version, "/"), "/{version}/");
@@ -16,19 +19,28 @@ std::string CachedBundlePath(const std::string& address, int version) {
 }
 
 static std::string_view SourceOf(std::string_view file) { return file.substr(0, file.rfind('-')); }
-static int VersionOf(std::string_view file) { return ParseInt(file.substr(file.rfind('-') + 1)).value_or(-1); }
+int VersionOfCachedBundle(std::string_view path) { return ParseInt(path.substr(path.rfind('-') + 1)).value_or(-1); }
 
 static bool IsWhole(std::string_view file) { return file.find('.') == file.npos; }  // others are on their way in
 
-std::optional<std::string> NewestCachedBundle(const std::string& name) {
-    if (!IsSinglePathComponent(name)) return {};
-    const std::string folder = CacheFolder() + "/" + name;
+static std::optional<std::string> NewestIn(const std::string& folder, std::string_view source) {
     std::string newest;
     for (const std::string& file : ListFiles(folder)) {
-        if (IsWhole(file) && (newest.empty() || VersionOf(file) > VersionOf(newest))) newest = file;
+        if (!IsWhole(file) || (!source.empty() && SourceOf(file) != source)) continue;
+        if (newest.empty() || VersionOfCachedBundle(file) > VersionOfCachedBundle(newest)) newest = file;
     }
     if (newest.empty()) return {};
     return folder + "/" + newest;
+}
+
+std::optional<std::string> NewestCachedBundle(const std::string& name) {
+    if (!IsSinglePathComponent(name)) return {};
+    return NewestIn(CacheFolder() + "/" + name, "");
+}
+
+std::optional<std::string> NewestVersionBeside(const std::string& path) {
+    const std::string file = FileName(path);
+    return NewestIn(ParentFolder(path), SourceOf(file));
 }
 
 void RemoveOtherVersions(const std::string& path) {

@@ -8,6 +8,7 @@ public:
     static std::shared_ptr<BundleRoot> Open(const std::string& path, std::string& error);  // on any thread
 
     const BundleIndex& Index() const { return index_; }
+    bool IsWhole(std::string& error) const { return archive_->IsWhole(&error); }
     const std::string* FindFile(const std::string& name) const;  // by its path or its plain name, both with the ending
 
     bool Has(const std::string& path) const override { return archive_->Has(path); }

@@ -138,6 +138,15 @@ std::optional<std::string> ZipArchive::ReadText(const std::string& name, std::st
     return ReadAs<std::string>(name, error);
 }
 
+bool ZipArchive::IsWhole(std::string* error) const {
+    const std::lock_guard guard(lock_);
+    for (size_t i = 0; i < entries_.size(); ++i) {
+        const std::string problem = ReadEntry(zip_, i, entries_[i].size, [](const char*, size_t) { return ""; });
+        if (!problem.empty()) return Fail(error, path_, Concat("\"", entries_[i].name, "\" ", problem));
+    }
+    return true;
+}
+
 // ---- unpacking ----
 
 static std::string WriteEntry(zip_t* archive, size_t number, int64_t size, const std::string& path) {

@@ -35,6 +35,8 @@ public:
     std::optional<Bytes> Read(const std::string& name, std::string* error = nullptr) const;
     std::optional<std::string> ReadText(const std::string& name, std::string* error = nullptr) const;
 
+    bool IsWhole(std::string* error = nullptr) const;  // reads all of it: opening looks at the list of entries only
+
     // The folder then holds just this. Whatever happens on the way, it is the old one or the new one.
     bool Extract(const std::string& folder, std::string* error = nullptr) const;
 
