@@ -69,9 +69,11 @@ private:
     void CheckAutoDownloadAndUpdateRequired();
     void AddBundleAndDependenciesToList(QelMCBundle& bundle, std::vector<QelMCBundle*>& list);
     void BundleWasLoaded(QelMCBundle& bundle, std::shared_ptr<AssetBundle> content, int version);
-    bool IsQueued(const QelMCBundle& bundle) const;
+    void LoadShippedFile(QelMCBundle& bundle);
+    static std::string CompleteAddress(const std::string& address);
     Routine DownloadAllBundlesInQueue();
     Routine LoadBundleAndAllDependencies(std::string bundleID, FailureListener failed, DoneListener done, ProgressListener progress);
-    Routine FetchForLoading(QelMCBundle* bundle, ProgressListener progress, float before, float count);
     Routine ReloadNewerVersion(std::string bundleID);
+    static Routine WaitForResourceToLoadAndCallback(std::shared_ptr<AssetBundle> content, std::string name,
+                                                    Callback<SceneObject*> callback);
 };

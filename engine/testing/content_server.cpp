@@ -7,6 +7,7 @@
 #include "engine/content/cipher.h"
 #include "engine/content/json.h"
 #include "engine/core/text.h"
+#include "engine/data/xml.h"
 #include "engine/platform/address.h"
 #include "engine/platform/files.h"
 
@@ -37,6 +38,8 @@ HttpAnswer ContentServer::Answer(const HttpQuestion& question) {
     const std::string& path = question.path;
     if (path == "/configuration.txt") return Configuration();
     if (path == "/catalogue") return Catalogue(question);
+    if (path == "/bundles/list.xml") return BundleList();
+    if (path == "/zorauthenticator") return BundleVersions();
     if (path == "/time") {
         const auto now = std::chrono::system_clock::now().time_since_epoch();
         return {.body = std::to_string(std::chrono::duration_cast<std::chrono::milliseconds>(now).count())};
@@ -90,18 +93,21 @@ static std::string LineValue(const std::string& description, std::string_view ke
     return "";
 }
 
-static std::vector<std::string> NeedsOf(const std::string& description) {
-    const std::string ids = LineValue(description, "dependencies:");
-    if (ids.empty()) return {};
-    const auto parts = Split(ids, ';');
-    return {parts.begin(), parts.end()};
+static std::vector<std::string> NeedsOf(const std::string& folder) {
+    const XmlDocument bundle = XmlDocument::Parse("<bundle>" + ReadText(folder + "/bundle.xml").value_or("") + "</bundle>");
+    std::vector<std::string> needs;
+    for (const XmlElement element : bundle.Root().Children("dependency")) needs.push_back(element.Text());
+    const std::string ids = LineValue(ReadText(folder + "/description.txt").value_or(""), "dependencies:");
+    if (ids.empty()) return needs;
+    for (const std::string_view id : Split(ids, ';')) needs.emplace_back(id);
+    return needs;
 }
 
 // "packages/ID/VERSION/ID.zip" is the content of that version, "packages/ID/VERSION/PLATFORM/ID" the same as an asset
-// bundle, and "packages/legacy-bundles/PLATFORM/ID" that of the newest.
+// bundle, and "packages/legacy-bundles/PLATFORM/ID" that of the newest. Those of the older list lie in "bundles".
 HttpAnswer ContentServer::PackContent(const std::string& path) {
     const std::vector<std::string_view> parts = Split(path, '/');
-    if (parts.size() < 5 || parts[1] != "packages") return kMissing;
+    if (parts.size() < 5 || (parts[1] != "packages" && parts[1] != "bundles")) return kMissing;
     const bool isLegacy = parts[2] == "legacy-bundles";
     const std::string id(isLegacy ? parts[4] : parts[2]);
     const bool isZip = !isLegacy && parts.size() == 5 && parts[4] == id + ".zip";
@@ -109,12 +115,12 @@ HttpAnswer ContentServer::PackContent(const std::string& path) {
     if ((!isZip && !isBundle) || !IsSinglePathComponent(id)) return kMissing;
 
     const std::string version = isLegacy ? std::to_string(NewestPackages()[id].version) : std::string(parts[3]);
-    const auto content = PathInside(folder_, Concat("packages/", id, "/", version, "/content"));
+    const auto content = PathInside(folder_, Concat(parts[1], "/", id, "/", version, "/content"));
     if (!content || !FolderExists(*content)) return kMissing;
-    const std::string archive = Concat(sent_, "/packed/", id, "-", version, isZip ? ".zip" : ".bundle");
+    const std::string archive = Concat(sent_, "/packed/", parts[1], "/", id, "-", version, isZip ? ".zip" : ".bundle");
     if (!FileExists(archive) || FileDate(archive) < NewestDate(*content)) {
         std::string error;
-        const auto needs = NeedsOf(ReadText(ParentFolder(*content) + "/description.txt").value_or(""));
+        const auto needs = NeedsOf(ParentFolder(*content));
         const bool isPacked = isZip ? WriteZip(*content, archive, &error)
                                     : WriteBundle(*content, archive, IndexOfFolder(*content, needs), &error);
         if (!isPacked) return {.status = 500, .body = error};
@@ -161,6 +167,41 @@ HttpAnswer ContentServer::Catalogue(const HttpQuestion& question) {
         answer.body += Concat("packageName:", id, "\n");
         if (LineValue(description, "prefabName:").empty()) answer.body += Concat("prefabName:", id, "\n");
         answer.body += Concat("version:", package.version, "\n", Trim(description), "\n\n");
+    }
+    return answer;
+}
+
+// ---- the older list of bundles ----
+
+static std::vector<int> VersionsIn(const std::string& folder) {
+    std::vector<int> versions;
+    for (const std::string& name : ListFolders(folder)) {
+        if (const auto version = ParseInt(name)) versions.push_back(*version);
+    }
+    std::ranges::sort(versions);
+    return versions;
+}
+
+HttpAnswer ContentServer::BundleList() {
+    int listVersion = 0;
+    std::string bundles;
+    for (const std::string& id : ListFolders(folder_ + "/bundles")) {
+        const auto versions = VersionsIn(folder_ + "/bundles/" + id);
+        if (versions.empty()) continue;
+        for (const int version : versions) listVersion += version;
+        const std::string place = Concat(id, "/", versions.back());
+        bundles += Concat("<bundle id=\"", id, "\"><remoteVersion>", versions.back(), "</remoteVersion><remoteURL>", place, "/PLATFORM/", id,
+                          "</remoteURL>", ReadText(Concat(folder_, "/bundles/", place, "/bundle.xml")).value_or(""), "</bundle>\n");
+    }
+    return {.body = Concat("<bundles v=\"", listVersion, "\">\n<remoteFileURL>list.xml</remoteFileURL>\n", bundles, "</bundles>\n"),
+            .type = TypeOf(".xml")};
+}
+
+HttpAnswer ContentServer::BundleVersions() {
+    HttpAnswer answer;
+    for (const std::string& id : ListFolders(folder_ + "/bundles")) {
+        const auto versions = VersionsIn(folder_ + "/bundles/" + id);
+        if (!versions.empty()) answer.body += Concat(answer.body.empty() ? "" : "|", id, ":", versions.back());
     }
     return answer;
 }

@@ -13,11 +13,14 @@
 //                             "ownerApps:..." and "institution:..."; with "preview:true" only preview apps see it
 //       ObjPrev.png, Terms.xml
 //       content/              what it holds; packed when the app asks for the archive or bundle
+//   bundles/ID/VERSION/       one bundle of the older list, with what the list says of it in bundle.xml, and content/
 //   feeds/, institutions/     these, and all else, are sent as they are
 //
 // Addresses, for the configuration:
 //
 //   /configuration.txt, /time, /catalogue, /packages/...
+//   /bundles/list.xml         the older list; its version grows with each folder that is added
+//   /zorauthenticator         the newest version of each bundle in it
 //   /v1/...                   signing in: any e-mail address with a password of six letters or more
 //   /register                 takes a package's description,
 //   /upload                   one of its files, and
@@ -51,6 +54,8 @@ private:
     HttpAnswer SignIn(const HttpQuestion& question);
     HttpAnswer Register(const HttpQuestion& question);
     HttpAnswer Keep(const std::string& name, const std::string& content);
+    HttpAnswer BundleList();
+    HttpAnswer BundleVersions();
     std::map<std::string, Package> NewestPackages();
 
     const std::string folder_, sent_;
