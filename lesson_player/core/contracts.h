@@ -85,6 +85,7 @@ public:
     virtual SceneObject* GetMCObject() = 0;  // the live object, when it can be had
     virtual void AddObjectInitialization(std::function<void()> initAction) = 0;
     virtual bool HasOwnCamera() = 0;
+    virtual float GetLoadingProgress() { return 1; }
 };
 
 // A lesson's live 3D object.

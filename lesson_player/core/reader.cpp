@@ -4,7 +4,6 @@
 #include <map>
 #include <set>
 
-#include "foundation/core/resource_manager.h"
 #include "foundation/screens/content_root.h"
 #include "foundation/text/translator.h"
 #include "lesson_player/core/lesson_scene_link.h"
@@ -14,18 +13,19 @@
 REGISTER_RECORD(MCSetupReader::FileOverrideByLanguageSetup, FIELD(language), FIELD(overrideFile));
 REGISTER_COMPONENT(MCSetupReader, FIELD(descriptionFile), FIELD(overridesByLanguage));
 
-std::optional<TagLine> ParseTagLine(std::string_view line) {
-    line = Trim(line);
+std::optional<TagLine> ParseTagLine(std::string_view written) {
+    const std::string_view line = Trim(written);
     if (line.size() < 2 || !line.ends_with(']')) return {};
     const auto pieces = Split(line.substr(1, line.size() - 2), '|');
-    TagLine tag{std::string(Trim(pieces[0]))};
+    TagLine tag{.text = std::string(written), .name = std::string(Trim(pieces[0]))};
     for (size_t i = 1; i < pieces.size(); ++i) {
-        const auto item = Split(pieces[i], '=');
-        if (item.size() != 2) {
+        const size_t equals = pieces[i].find('=');  // more of them belong to the value, as in web addresses
+        if (equals == std::string_view::npos) {
             tag.improper.emplace_back(pieces[i]);
-        } else if (!tag.properties.Set(Trim(item[0]), std::string(Trim(item[1])))) {
-            tag.repeated.emplace_back(Trim(item[0]));
+            continue;
         }
+        const std::string_view key = Trim(pieces[i].substr(0, equals));
+        if (!tag.properties.Set(key, std::string(Trim(pieces[i].substr(equals + 1))))) tag.repeated.emplace_back(key);
     }
     return tag;
 }
@@ -48,12 +48,14 @@ public:
             if (end == text.npos) break;
             text.remove_prefix(end + 1);
         }
+        if (!failed_) CloseAll();
         if (mistakes_ > kMostTold) LogError("There are ", mistakes_ - kMostTold, " more mistakes in this file.");
         return failed_ ? nullptr : root_;
     }
 
 private:
     static constexpr int kMostTold = 500;  // something that is no lesson at all would fill the log
+    static constexpr std::string_view kStep = "Step";
 
     template <class... Parts>
     void Tell(LogLevel level, const Parts&... parts) {
@@ -90,11 +92,10 @@ private:
         const MCTag* tag = specs_.GetTag(tagLine->name);
         if (!tag) {
             Tell(LogLevel::Info, "Could not recognize the tag at line ", number_, ": ", line);
-            if (IsUnknownContainer(tagLine->name)) Open(MakePlaceholder(tagLine->name, true), tagLine->properties, line);
-            return;
+            return Open(*tagLine, IsUnknownContainer(tagLine->name), false);
         }
         ReportUnknownKeys(*tag, *tagLine, line);
-        if (tag->tagType != MCTag::META) return Open(MakeElement(*tag, tagLine->properties), tagLine->properties, line);
+        if (tag->tagType != MCTag::META) return Open(*tagLine, tag->tagType == MCTag::DISPLAY, true);
         if (tag->tagID == "End") return CloseContainer();
         if (tag->tagID == "Label" || tag->tagID == "Config") {
             inBlock_ = true;
@@ -120,49 +121,76 @@ private:
         block_.clear();
     }
 
+    // ---- containers ----
+
+    // A container whose "[End]" is still to come.
+    struct OpenContainer {
+        IQelMCDisplay* display;
+        std::string name;
+        int line;
+    };
+
     void CloseContainer() {
-        if (!container_) return Fail("Could not find parent object. Maybe there is an extra [End] tag?");
-        container_->ClosedTag();
-        auto* asElement = container_->GetGO()->Get<IQelModularContent>();
-        container_ = asElement ? asElement->GetHolder() : nullptr;
+        if (open_.empty()) return Fail("Could not find parent object. Maybe there is an extra [End] tag?");
+        IQelMCDisplay* closed = open_.back().display;
+        open_.pop_back();
+        closed->ClosedTag();
     }
+
+    void CloseForgotten() {
+        Tell(LogLevel::Error, "The tag ", open_.back().name, " of line ", open_.back().line, " has no [End]. It is closed before line ", number_);
+        CloseContainer();
+    }
+
+    // What a file that ends too early leaves open. Its last line counts as read.
+    void CloseAll() {
+        CloseBlock();
+        if (element_ && !open_.empty()) element_->DoneAppending();
+        element_ = nullptr;
+        ++number_;
+        while (!open_.empty()) CloseForgotten();
+    }
+
+    // No step stands in another one, so whatever is open there lacks its "[End]".
+    void CloseStepBefore(const std::string& name) {
+        if (name != kStep || std::ranges::find(open_, kStep, &OpenContainer::name) == open_.end()) return;
+        while (open_.back().name != kStep) CloseForgotten();
+        CloseForgotten();
+    }
+
+    // ---- elements ----
 
     // An element that can't be made leaves a placeholder, so that the "[End]" of a container still meets its own.
-    SceneObject* MakeElement(const MCTag& tag, const TagProperties& properties) {
-        SceneObject* prefab = nullptr;
-        if (properties.Has("prefab-override")) {
-            prefab = QelResourceManager::GetResource(properties.Get("prefab-override"));
-        } else {
-            prefab = specs_.GetTagPrefab(properties.Has("style") ? properties.Get("style") : tag.tagID);
-        }
-        SceneObject* object = prefab ? prefab->Copy() : nullptr;
+    SceneObject* MakeElement(const TagLine& line, bool isContainer, bool isKnown) {
+        SceneObject* object = specs_.MakeElement(line, isContainer);
         if (object && object->Get<IQelModularContent>()) return object;
         if (object) object->Destroy();
-        Tell(LogLevel::Error, "No usable template for the tag ", tag.tagID, " at line ", number_);
-        return MakePlaceholder(tag.tagID, tag.tagType == MCTag::DISPLAY);
+        if (isKnown) Tell(LogLevel::Error, "No usable template for the tag ", line.name, " at line ", number_);
+        return isKnown || isContainer ? MakePlaceholder(line.name, isContainer) : nullptr;
     }
 
-    void Open(SceneObject* object, const TagProperties& properties, const std::string& line) {
+    void Open(const TagLine& line, bool isContainer, bool isKnown) {
+        CloseStepBefore(line.name);
+        SceneObject* object = MakeElement(line, isContainer, isKnown);
         if (!object) return;
         element_ = object->Get<IQelModularContent>();
-        element_->Initialize(properties);
+        element_->Initialize(line.properties);
         auto* display = object->Get<IQelMCDisplay>();
-        if (!root_) {
-            if (!display) {
-                object->Destroy();
-                return Fail("The initial tag must be a display/content holder. Might we suggest a 'Panel'?");
-            }
-            root_ = object;
-            container_ = display;
-            return;
-        }
-        if (!container_) {
+        if (!root_ && !display) {
             object->Destroy();
-            return Fail(Concat("No holder for content tag. Do you have an extra 'End' tag? At line ", number_, ": ", line));
+            return Fail("The initial tag must be a display/content holder. Might we suggest a 'Panel'?");
         }
-        element_->SetHolder(container_);
-        container_->AddContentToDisplay(element_);
-        if (display) container_ = display;
+        if (root_ && open_.empty()) {
+            object->Destroy();
+            return Fail(Concat("No holder for content tag. Do you have an extra 'End' tag? At line ", number_, ": ", line.text));
+        }
+        if (!root_) {
+            root_ = object;
+        } else {
+            element_->SetHolder(open_.back().display);
+            open_.back().display->AddContentToDisplay(element_);
+        }
+        if (display) open_.push_back({display, line.name, number_});
     }
 
     // Whether a tag that the table lacks has an "[End]" of its own. It has when the file closes more containers than
@@ -205,7 +233,7 @@ private:
     std::string_view text_;
     std::optional<std::set<std::string>> unknownContainers_;
     Ref<SceneObject> root_;
-    IQelMCDisplay* container_ = nullptr;
+    std::vector<OpenContainer> open_;  // the innermost one last
     IQelModularContent* element_ = nullptr;
     TagProperties blockProperties_;
     std::string block_;

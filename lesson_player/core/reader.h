@@ -27,11 +27,4 @@ public:
     void OnStart() override;
 };
 
-// One tag line taken apart. Nothing where it isn't closed.
-struct TagLine {
-    std::string name;
-    TagProperties properties;
-    std::vector<std::string> improper;  // items that are no "key = value"
-    std::vector<std::string> repeated;  // keys given twice; the last value counts
-};
-std::optional<TagLine> ParseTagLine(std::string_view line);
+std::optional<TagLine> ParseTagLine(std::string_view line);  // nothing where it isn't closed

@@ -75,7 +75,7 @@ TEST_F(Reading, SaysWhereEachMistakeIsAndGoesOn) {
     const std::string file = R"([Lesson | id = moon]
 [Step | id = one
 [Step | id = two]
-[Text | fit | color = a=b | color = red | color = blue]
+[Text | fit | color = red | color = blue]
 fine
 [Image | height-em = 3]
 [Ghost]
@@ -88,8 +88,7 @@ without an element
     EXPECT_EQ(Read(file), "QelLesson(id=moon;).<QelStep(id=two;).<QelMCText(color=blue;)fine/.QelMCImage(height-em=3;).?>>");
     const char* messages[] = {
         "Unclosed tag at line 2: [Step | id = one",
-        "Improper property description at line 4: [Text | fit | color = a=b | color = red | color = blue] (property:  fit )",
-        "(property:  color = a=b )",
+        "Improper property description at line 4: [Text | fit | color = red | color = blue] (property:  fit )",
         "Property color given twice at line 4",
         "Unrecognized property height-em in tag Image at line 6: [Image | height-em = 3]",
         "Could not recognize the tag at line 7: [Ghost]",
@@ -129,6 +128,36 @@ TEST_F(Reading, KeepsTheTreeWholeAroundUnknownContainers) {
     EXPECT_TRUE(stage.Logged("No usable template for the tag Panel at line 3"));
 }
 
+TEST_F(Reading, ClosesWhatTheFileLeavesOpen) {
+    EXPECT_EQ(Read("[Lesson]\n[Step | id = a]\n[Panel]\n[Text]\none\n[Step | id = b]\n[Text]\ntwo\n[End]\n[End]"),
+              "QelLesson().<QelStep(id=a;).<QelMCSingleScreenPanel().<QelMCText()one/.>>QelStep(id=b;).<QelMCText()two/.>>");
+    EXPECT_TRUE(stage.Logged("The tag Panel of line 3 has no [End]. It is closed before line 6"));
+    EXPECT_TRUE(stage.Logged("The tag Step of line 2 has no [End]. It is closed before line 6"));
+    EXPECT_EQ(Read("[Lesson]\n[Step]\n[Text]\nHel"), "QelLesson().<QelStep().<QelMCText()Hel/.>>");
+    EXPECT_TRUE(stage.Logged("The tag Step of line 2 has no [End]"));
+    EXPECT_TRUE(stage.Logged("The tag Lesson of line 1 has no [End]. It is closed before line 5"));
+}
+
+// The authoring tools keep what they don't know, so that it is still there when they write the file.
+TEST_F(Reading, LetsATableMakeEachElement) {
+    struct Keeper : ITagSpecification {
+        const MCTag* GetTag(std::string_view id) override { return MCTagSpecs::GetInstance().GetTag(id); }
+        SceneObject* GetTagPrefab(const std::string&) override { return nullptr; }
+        SceneObject* MakeElement(const TagLine& line, bool isContainer) override {
+            SceneObject* object = SceneObject::Create(line.text);
+            object->Add<RectTransform>();
+            if (isContainer) object->Add<NotedBox>(); else object->Add<NotedElement>();
+            return object;
+        }
+    } table;
+    SceneObject* root = MCSetupReader::ReadFile("[Lesson]\n[Step | prefab-override = none]\n[Gallery | a = b]\n[Text | style = gone]\nin it\n[End]\n"
+                                                "[Ghost|x]\nlost\n[End]\n[End]", table);
+    EXPECT_EQ(root->Get<NotedElement>()->noted,
+              "[Lesson]().<[Step | prefab-override = none](prefab-override=none;).<[Gallery | a = b](a=b;).<[Text | style = gone](style=gone;)in it/.>"
+              "[Ghost|x]()lost/.>>");
+    while (stage.Logged("")) {}
+}
+
 TEST_F(Reading, SurvivesWhateverAFileHolds) {
     SeedRandom(7);
     const std::string good = "[Lesson | id = a]\n[Step | id = b]\n[Config | type = t]\nx\n[Text | bold = true]\ny\n[Panel]\n[End]\n[End]\n[End]\n";
@@ -147,4 +176,5 @@ TEST(TagLines, WriteABlockBackAsItIsRead) {
     const MCLabel label{{{"type", "view"}, {"time", "0.5"}}, "overview"};
     EXPECT_EQ(label.GetTextRepresentation(), "[Config | type = view | time = 0.5]\noverview\n");
     EXPECT_EQ(ParseTagLine("[Config | type = view | time = 0.5]")->properties, label.properties);
+    EXPECT_EQ(ParseTagLine("[Link | url = https://a.example/x?id=5&b== ]")->properties.Get("url"), "https://a.example/x?id=5&b==");
 }

@@ -8,6 +8,14 @@ bool MCTag::Accepts(std::string_view key) const {
     return std::ranges::any_of(acceptedProperties, [&](const std::string& each) { return each == key || each == "any"; });
 }
 
+SceneObject* ITagSpecification::MakeElement(const TagLine& line, bool /*isContainer*/) {
+    if (!GetTag(line.name)) return nullptr;
+    const TagProperties& properties = line.properties;
+    const SceneObject* prefab = properties.Has("prefab-override") ? QelResourceManager::GetResource(properties.Get("prefab-override"))
+                                                                  : GetTagPrefab(properties.Has("style") ? properties.Get("style") : line.name);
+    return prefab ? prefab->Copy() : nullptr;
+}
+
 const std::vector<MCTag>& MCTagSpecs::Tags() {
     using enum MCTag::MCTagType;
     static const std::vector<MCTag> tags{

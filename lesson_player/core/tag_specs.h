@@ -17,12 +17,28 @@ struct MCTag {
     bool Accepts(std::string_view key) const;
 };
 
+// One tag line of a file, taken apart.
+struct TagLine {
+    std::string text;  // as it was written
+    std::string name;
+    TagProperties properties;
+    std::vector<std::string> improper;  // items that are no "key = value"
+    std::vector<std::string> repeated;  // keys given twice; the last value counts
+};
+
 // A table of tags: the lesson player has one, the authoring tools another.
 class ITagSpecification {
 public:
     virtual ~ITagSpecification() = default;
     virtual SceneObject* GetTagPrefab(const std::string& id) = 0;  // the template of a tag or a style, or none
     virtual const MCTag* GetTag(std::string_view id) = 0;
+
+    // Makes the element of a tag line: an object that carries an IQelModularContent. The reader asks for each tag but the
+    // meta tags, also for those that GetTag doesn't know. A container has an "[End]" of its own, so its element has to be
+    // an IQelMCDisplay. Where there is none, the reader says so and goes on without it.
+    //
+    // This one copies the template that the line asks for.
+    virtual SceneObject* MakeElement(const TagLine& line, bool isContainer);
 };
 
 class MCTagSpecs : public ITagSpecification {

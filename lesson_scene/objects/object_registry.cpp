@@ -4,7 +4,6 @@
 
 #include "engine/render/orbit_rig.h"
 #include "lesson_scene/objects/basic_object.h"
-#include "lesson_scene/objects/object_setup.h"
 
 REGISTER_COMPONENT(QelMC3DManager);
 
@@ -14,28 +13,31 @@ void QelMC3DManager::Initialize() {
     if (!instance || instance->IsDoomed()) instance = SceneObject::Create("MC3DEnvironment")->Add<QelMC3DManager>();
 }
 
-void QelMC3DManager::RegisterLessonObjectSetup(QelMCObjectSetup* setup) {
+// ---- declarations ----
+
+void QelMC3DManager::RegisterLessonObjectSetup(IQelMCObjectSetup* setup) {
     Initialize();
-    instance->allLessonObjectIDs.try_emplace(setup->GetID(), setup);
+    auto& declarations = instance->allLessonObjectIDs[setup->GetID()];
+    if (std::ranges::find(declarations, Ref(setup)) == declarations.end()) declarations.push_back(setup);
 }
 
-QelMCObjectSetup* QelMC3DManager::GetDefinitionForObject(const std::string& id) {
+IQelMCObjectSetup* QelMC3DManager::GetDefinitionForObject(const std::string& id) {
     if (!instance) return nullptr;
     const auto found = instance->allLessonObjectIDs.find(id);
-    return found == instance->allLessonObjectIDs.end() ? nullptr : found->second.Get();
-}
-
-SceneObject* QelMC3DManager::GetObjectByID(const std::string& id) {
-    if (!instance) return nullptr;
-    const auto found = instance->objectsByID.find(id);
-    return found == instance->objectsByID.end() || !found->second ? nullptr : found->second->GetGO();
+    if (found == instance->allLessonObjectIDs.end()) return nullptr;
+    const auto first = std::ranges::find_if(found->second, [](const auto& each) { return each.Get() != nullptr; });
+    return first == found->second.end() ? nullptr : first->Get();
 }
 
 void QelMC3DManager::ContentWasDeleted(const std::vector<IQelMCObjectSetup*>& deletedObjs) {
     if (!instance) return;
     for (IQelMCObjectSetup* setup : deletedObjs) {
-        instance->objectsByID.erase(setup->GetID());
-        instance->allLessonObjectIDs.erase(setup->GetID());
+        const std::string id = setup->GetID();
+        std::erase(instance->allLessonObjectIDs[id], Ref(setup));
+        if (GetDefinitionForObject(id)) continue;
+        if (SceneObject* object = GetObjectByID(id)) object->Destroy();
+        instance->objectsByID.erase(id);
+        instance->allLessonObjectIDs.erase(id);
     }
 }
 
@@ -43,12 +45,47 @@ float QelMC3DManager::GetLoadingProgress() {
     if (!instance) return 1;
     float sum = 0;
     int count = 0;
-    for (const auto& [id, setup] : instance->allLessonObjectIDs) {
+    for (const auto& [id, declarations] : instance->allLessonObjectIDs) {
+        IQelMCObjectSetup* setup = GetDefinitionForObject(id);
         if (!setup) continue;
-        sum += setup->objLoadProgress;
+        sum += setup->GetLoadingProgress();
         ++count;
     }
     return count ? sum / float(count) : 1;
+}
+
+// ---- live objects ----
+
+SceneObject* QelMC3DManager::GetObjectByID(const std::string& id) {
+    if (!instance) return nullptr;
+    const auto found = instance->objectsByID.find(id);
+    SceneObject* object = found == instance->objectsByID.end() || !found->second ? nullptr : found->second->GetGO();
+    return object && !object->IsDoomed() ? object : nullptr;
+}
+
+SceneObject* QelMC3DManager::MakeObject(const std::string& id, const SceneObject* prefab, bool switchedOff) {
+    if (SceneObject* live = GetObjectByID(id)) return live;
+    Initialize();
+    auto* original = const_cast<SceneObject*>(prefab);
+    const bool wasActive = prefab->IsActiveSelf();
+    if (switchedOff) original->SetActive(false);
+    SceneObject* object = prefab->Copy(instance->object);
+    if (switchedOff) original->SetActive(wasActive);
+    object->SetName(id);
+    instance->Keep(id, object);
+    return object;
+}
+
+IQelMC3DObject* QelMC3DManager::Keep(const std::string& id, SceneObject* object) {
+    auto* behaviour = object->Get<IQelMC3DObject>();
+    if (!behaviour) {
+        if (id.find("legacy") == id.npos) {
+            LogError("Cannot get an IQelMC3DObject from the object ", id, ". Adding one, but behaviour might be unexpected.");
+        }
+        behaviour = object->Add<QelMC3DObjectBasic>();
+    }
+    objectsByID[id] = behaviour;
+    return behaviour;
 }
 
 // ---- the step at hand ----
@@ -101,11 +138,7 @@ void QelMC3DManager::ShowOnceItIsThere(IQelMCObjectSetup* setup) {
 
 IQelMC3DObject* QelMC3DManager::Get3DObject(IQelMCObjectSetup* setup) {
     const std::string id = setup->GetID();
-    if (const auto found = objectsByID.find(id); found != objectsByID.end() && found->second) return found->second;
+    if (SceneObject* live = GetObjectByID(id)) return live->Get<IQelMC3DObject>();
     SceneObject* made = setup->GetMCObject();
-    if (!made) return nullptr;
-    auto* object = made->Get<IQelMC3DObject>();
-    if (!object) object = made->Add<QelMC3DObjectBasic>();
-    objectsByID[id] = object;
-    return object;
+    return made ? Keep(id, made) : nullptr;
 }

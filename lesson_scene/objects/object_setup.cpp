@@ -2,7 +2,6 @@
 
 #include "catalogue/packages/remote_objects_manager.h"
 #include "foundation/core/resource_manager.h"
-#include "lesson_scene/objects/basic_object.h"
 #include "lesson_scene/objects/object_registry.h"
 
 REGISTER_COMPONENT(QelMCObjectSetup);
@@ -17,8 +16,8 @@ void QelMCObjectSetup::Initialize(const TagProperties& properties) {
     id = properties.Has("id") ? properties.Get("id") : GetUniqueID();
     isRemote = properties.Truth("remote").value_or(isRemote);
     hasOwnCamera = properties.Truth("ownCamera").value_or(hasOwnCamera);
-    myObjectHandler = QelMC3DManager::GetDefinitionForObject(id);
-    if (!myObjectHandler) QelMC3DManager::RegisterLessonObjectSetup(this);
+    myObjectHandler = dynamic_cast<QelMCObjectSetup*>(QelMC3DManager::GetDefinitionForObject(id));
+    QelMC3DManager::RegisterLessonObjectSetup(this);
     objProperties = properties;
     labels.clear();
     object->SetParent(QelMC3DManager::instance->object);
@@ -59,28 +58,16 @@ void QelMCObjectSetup::AppendContent(const std::string& content) {
 
 SceneObject* QelMCObjectSetup::GetMCObject() {
     if (myObjectHandler) return myObjectHandler->GetMCObject();
-    if (ourObject) return ourObject;
+    if (SceneObject* live = QelMC3DManager::GetObjectByID(id)) return live;
     if (isRemote && !remotePrefab) return nullptr;
     InstantiateOurObject(isRemote ? remotePrefab.Get() : QelResourceManager::GetResource(src), false);
-    return ourObject;
+    return QelMC3DManager::GetObjectByID(id);
 }
 
-// Made before it is needed, it stays switched off, and nothing of it runs until its step shows it.
 void QelMCObjectSetup::InstantiateOurObject(const SceneObject* prefab, bool prebuffer) {
     // Hooks ask again and again while they wait for it.
     if (!prefab) return LogOnce(LogLevel::Error, "Trying to instantiate a null prefab at " + id);
-    auto* original = const_cast<SceneObject*>(prefab);
-    const bool wasActive = prefab->IsActiveSelf();
-    if (prebuffer) original->SetActive(false);
-    ourObject = prefab->Copy(QelMC3DManager::instance->object);
-    if (prebuffer) original->SetActive(wasActive);
-    ourObject->SetName(id);
-    if (!ourObject->Get<IQelMC3DObject>()) {
-        if (id.find("legacy") == id.npos) {
-            LogError("Cannot get an IQelMC3DObject from the object ", id, ". Adding one, but behaviour might be unexpected.");
-        }
-        ourObject->Add<QelMC3DObjectBasic>();
-    }
+    QelMC3DManager::MakeObject(id, prefab, prebuffer);
     RunInitializations();
 }
 

@@ -21,6 +21,7 @@ public:
     SceneObject* GetMCObject() override;
     void AddObjectInitialization(std::function<void()> initAction) override;  // runs once the live object is there
     bool HasOwnCamera() override { return hasOwnCamera; }
+    float GetLoadingProgress() override { return objLoadProgress; }
 
     // ---- as an element: it shows nothing itself ----
     SceneObject* GetGO() override { return object; }
@@ -56,7 +57,7 @@ private:
 
     static int uniqueIDCounter;
     Ref<QelMCObjectSetup> myObjectHandler;  // the first declaration, for a later one
-    Ref<SceneObject> remotePrefab, ourObject;
+    Ref<SceneObject> remotePrefab;
     std::vector<std::function<void()>> initializationEvents;
     Ref<RemoteObjectSetupConfig> heldPackage;
 };

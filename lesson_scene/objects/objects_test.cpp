@@ -88,6 +88,32 @@ TEST_F(LessonObjects, AreShownAsTheStepAtHandSays) {
     EXPECT_EQ(lamp->transform->Position(), Vec3(1, 2.5f, -3));
 }
 
+// The lesson editor's declarations come and go, and share their object like those of the player.
+TEST_F(LessonObjects, LiveUntilTheirLastDeclarationGoes) {
+    struct Declaration : QelMCObjectSetup {
+        SceneObject* GetMCObject() override { return QelMC3DManager::MakeObject(id, QelResourceManager::GetResource("Lamp"), false); }
+    };
+    IQelMCObjectSetup* declared[3];
+    for (auto& each : declared) {
+        auto* setup = SceneObject::Create("Editor")->Add<Declaration>();
+        setup->id = "lamp";
+        QelMC3DManager::RegisterLessonObjectSetup(each = setup);
+    }
+    QelMC3DManager::ShowNewStep({declared[0]});
+    SceneObject* lamp = QelMC3DManager::GetObjectByID("lamp");
+    QelMC3DManager::ShowNewStep({declared[1]});
+    EXPECT_EQ(declared[2]->GetMCObject(), lamp);
+
+    QelMC3DManager::ContentWasDeleted({declared[0], declared[2]});
+    stage.Frame();
+    EXPECT_EQ(QelMC3DManager::GetObjectByID("lamp"), lamp);
+    EXPECT_EQ(QelMC3DManager::GetDefinitionForObject("lamp"), declared[1]);
+    QelMC3DManager::ContentWasDeleted({declared[1]});
+    EXPECT_EQ(QelMC3DManager::GetObjectByID("lamp"), nullptr);
+    EXPECT_EQ(QelMC3DManager::GetDefinitionForObject("lamp"), nullptr);
+    EXPECT_TRUE(lamp->IsDoomed());
+}
+
 TEST_F(LessonObjects, WithoutAnIdGetOneEach) {
     auto *a = Declare({{"src", "Lamp"}}), *b = Declare({{"src", "Lamp"}});
     EXPECT_TRUE(a->GetID().starts_with("UniqueIDGenerated_"));
