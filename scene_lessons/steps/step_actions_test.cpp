@@ -1,0 +1,193 @@
+#include <gtest/gtest.h>
+
+#include "engine/render/camera.h"
+#include "engine/render/mesh_renderer.h"
+#include "engine/testing/stage.h"
+#include "scene_lessons/steps/animation.h"
+#include "scene_lessons/steps/looks.h"
+#include "scene_lessons/steps/messages.h"
+#include "scene_lessons/steps/placing.h"
+
+// Writes down the messages that reach it.
+class HeardMessages : public Component {
+public:
+    inline static std::string heard;
+    void Hear(std::string text) { heard += "text:" + text + " "; }
+    void Hear() { heard += "none "; }
+    void HearNumber(float number) { heard += Concat("number:", number, " "); }
+    void OnEnable() override { heard += "on "; }
+    void OnDisable() override { heard += "off "; }
+    static std::string Take() { return std::exchange(heard, {}); }
+};
+REGISTER_COMPONENT(HeardMessages, OVERLOAD(Hear), OVERLOAD(Hear, std::string), METHOD(HearNumber));
+
+// A scene whose step "one" has the actions under test; "other" has none.
+class StepActions : public testing::Test {
+protected:
+    void Load(const std::string& actions, const std::string& things) {
+        stage.Load(Concat("<scene>", things, R"(<object name="Holder">)", actions, R"(</object>
+            <object name="StepSetupManager"><StepSetupManager><sceneSetup><StepSetupObjs stepID="one" setupObjs="/Holder"/>
+            </sceneSetup></StepSetupManager></object></scene>)"));
+        StepSetupManager::Instance();
+        HeardMessages::Take();
+    }
+    static void Go(const char* step) { StepSetupManager::SelectStep(step); }
+    static std::string Active(std::initializer_list<const char*> names) {
+        std::string text;
+        for (const char* name : names) text += FindObjectWithInactive(name)->IsActiveSelf() ? '1' : '0';
+        return text;
+    }
+    Stage stage;
+};
+
+TEST_F(StepActions, SwitchObjects) {
+    const struct {
+        const char *action, *before, *entered, *left, *warning;
+    } cases[] = {
+        {R"(<SSActivateGOs objectsToActivate="/On; /Off"/>)", "10", "11", "00", nullptr},
+        {R"(<SSActivateGOs objectsToActivate="/On; /Off" deactivate="true"/>)", "10", "00", "11", nullptr},
+        {R"(<SSDeactivateGOs objectsToDeactivate="/On; /Off"/>)", "10", "00", "11", nullptr},
+        {R"(<SSShutoffAfterInitialization objectsToDeactivate="/On; /Off"/>)", "10", "00", "00", nullptr},
+        {R"(<SSActivateGOs><objectsToActivate><item/></objectsToActivate></SSActivateGOs>)", "10", "10", "10", "NULL GO Holder"},
+    };
+    for (const auto& [action, before, entered, left, warning] : cases) {
+        for (SceneObject* root : RootObjects()) root->DestroyNow();
+        Load(action, R"(<object name="On"/><object name="Off" active="false"/>)");
+        EXPECT_EQ(Active({"On", "Off"}), before);
+        for (const char* step : {"one", "one"}) {
+            Go(step);
+            EXPECT_EQ(Active({"On", "Off"}), entered) << action;
+        }
+        Go("other");
+        EXPECT_EQ(Active({"On", "Off"}), left) << action;
+        EXPECT_TRUE(!warning || stage.Logged(warning));
+    }
+}
+
+TEST_F(StepActions, RestartObjectsAndSwitchComponents) {
+    Load(R"(<SSResetGOs objectsToReset="/Thing"/><SSActivateComponents><typesToSearch>
+            <ComponentTypes desiredType="Camera" objects="/Eye; /Thing" disable="true"/><ComponentTypes desiredType="Nothing" objects="/Eye"/>
+            </typesToSearch></SSActivateComponents>)",
+         R"(<object name="Thing"><HeardMessages/></object><object name="Eye"><Camera/></object>)");
+    Go("one");
+    EXPECT_EQ(HeardMessages::Take(), "off on ");
+    EXPECT_FALSE(FindObject("Eye")->Get<Camera>()->IsEnabled());
+    Go("other");
+    EXPECT_EQ(HeardMessages::Take(), "");
+    EXPECT_TRUE(FindObject("Eye")->Get<Camera>()->IsEnabled());
+}
+
+TEST_F(StepActions, SendMessages) {
+    Load(R"(<SSSendMessage messageTarget="/Thing" sendOnEnter="Hear" onEnterParamenter="hello" sendOnExit="Hear"/>
+            <SSSendFloatMessage messageTarget="/Thing" sendOnEnter="HearNumber" sendOnRefresh="HearNumber" onRefreshParameter="0.5"/>)",
+         R"(<object name="Thing"><HeardMessages/></object>)");
+    Go("one");
+    EXPECT_EQ(HeardMessages::Take(), "text:hello number:0 ");
+    Go("one");
+    EXPECT_EQ(HeardMessages::Take(), "number:0.5 ");
+    Go("other");
+    EXPECT_EQ(HeardMessages::Take(), "none ");
+}
+
+TEST_F(StepActions, ComeLaterAfterCertainSteps) {
+    Load(R"(<SSDelayedSetup stepsToTriggerSlowTransition="slow" dependents="/Later"/>)",
+         R"(<object name="Later"><SSSendMessage messageTarget="/Thing" sendOnEnter="Hear" onEnterParamenter="in" sendOnExit="Hear" onExitParamenter="out"/></object>
+            <object name="Thing"><HeardMessages/></object>)");
+    Go("one");
+    EXPECT_EQ(HeardMessages::Take(), "text:in ");
+    Go("slow");
+    HeardMessages::Take();
+    Go("one");
+    stage.Run(0.9f);
+    EXPECT_EQ(HeardMessages::Take(), "");
+    stage.Run(0.2f);
+    EXPECT_EQ(HeardMessages::Take(), "text:in ");
+    Go("slow");
+    Go("one");
+    HeardMessages::Take();
+    Go("other");  // too early: it still comes before it goes
+    EXPECT_EQ(HeardMessages::Take(), "text:in text:out ");
+    stage.Run(2);
+    EXPECT_EQ(HeardMessages::Take(), "");
+}
+
+TEST_F(StepActions, BringBackTheLooksFromBeforeTheStep) {
+    Load(R"(<SSChangeMatColor><colors><StepMatColorSetup highlightable="/Box" color="#FF0000"/><StepMatColorSetup highlightable="/Box" color="#00FF00"/>
+              <StepMatColorSetup highlightable="/Box" materialIndex="7"/></colors></SSChangeMatColor>
+            <SSSetAmbientLight ambientLightToSet="#0000FF"/><SSSetACameraBackgroundColor newBackGround="#00FFFF"/>)",
+         R"(<object name="Box"><MeshRenderer mesh="shapes/box"/></object>
+            <object name="Eye" tag="MainCamera"><Camera background="#102030"/></object>)");
+    auto* box = FindObject("Box")->Get<Renderer>();
+    box->SetMaterial(std::make_shared<Material>("Custom/UnlitDiffuse"));
+    box->OwnMaterial()->SetColor(Color::FromBytes(1, 2, 3));
+    const auto looks = [&] {
+        return Concat(FormatColor(box->OwnMaterial()->GetColor()), FormatColor(TheEnvironment().ambientColor), int(TheEnvironment().ambient),
+                      FormatColor(Camera::Main()->background));
+    };
+    const std::string before = looks();
+    Go("one");
+    const std::string entered = looks();
+    EXPECT_EQ(entered, "#00FF00FF#0000FFFF1#00FFFFFF");
+    Go("one");
+    StepSetupManager::ExecuteSSEnterOutsideCycle("one");
+    EXPECT_EQ(looks(), entered);
+    Go("other");
+    EXPECT_EQ(looks(), before);
+}
+
+TEST_F(StepActions, BringBackMaterialsAndTextures) {
+    Load(R"(<SSChangeMaterial/><SSChangeTexture targetMesh="/Other"/>)",
+         R"(<object name="Box"><MeshRenderer mesh="shapes/box"/></object><object name="Other"><MeshRenderer mesh="shapes/box"/></object>)");
+    auto* box = FindObject("Box")->Get<Renderer>();
+    auto* other = FindObject("Other")->Get<Renderer>();
+    const auto former = std::make_shared<Material>("Custom/UnlitDiffuse"), shown = std::make_shared<Material>("Custom/UnlitDiffuse");
+    box->SetMaterial(former);
+    other->SetMaterial(std::make_shared<Material>("Custom/UnlitDiffuse"));
+    FindObject("Holder")->Get<SSChangeMaterial>()->setup = {box, shown};
+    const auto texture = FindObject("Holder")->Get<SSChangeTexture>()->newTexture = Texture::Plain("white");
+    Go("one");
+    Go("one");
+    EXPECT_EQ(box->SharedMaterial(), shown);
+    EXPECT_EQ(other->OwnMaterial()->GetTexture(), texture);
+    Go("other");
+    EXPECT_EQ(box->SharedMaterial(), former);
+    EXPECT_NE(other->OwnMaterial()->GetTexture(), texture);
+}
+
+TEST_F(StepActions, PlaceThingsAndCopies) {
+    Load(R"(<SSSetTransformPosition target="/Thing" position="1 2 3" fixate="true"/><SSInstantiate PrefabToInstantiate="/Original" targetParent="/Thing"/>)",
+         R"(<object name="Thing"/><object name="Original" position="0 1 0"/>)");
+    Transform* thing = FindObject("Thing")->transform;
+    for (int i = 0; i < 100; ++i) {
+        Go("one");
+        Go("one");
+        stage.Frame();
+        EXPECT_EQ(thing->object->ChildCount(), 1);
+        Go("other");
+    }
+    stage.Frame();
+    EXPECT_EQ(thing->object->ChildCount(), 0);
+    Go("one");
+    thing->SetPosition(Vec3(9));
+    stage.Run(0.1f);
+    EXPECT_EQ(thing->Position(), Vec3(1, 2, 3));
+    Go("other");
+    thing->SetPosition(Vec3(9));
+    stage.Run(0.1f);
+    EXPECT_EQ(thing->Position(), Vec3(9));
+}
+
+TEST_F(StepActions, PlayStatesOfModels) {
+    stage.AddResource("Rise.xml", R"(<AnimationClip><curves><AnimationCurve field="Transform.position" keys="0: 0 0 0; 1: 0 10 0" shape="Linear"/></curves></AnimationClip>)");
+    stage.AddResource("Moves.xml", R"(<AnimatorController><layers><AnimatorLayer name="Base"><states><AnimatorState name="Rest" clip="Rise" speed="0"/>
+        <AnimatorState name="Up" clip="Rise"/></states></AnimatorLayer></layers></AnimatorController>)");
+    Load(R"(<SSAnimator><animators><AnimatorSetup target="/Lift" enter="Up" speed="0" timeToRewind="0.5"/></animators></SSAnimator>)",
+         R"(<object name="Lift"><Animator controller="Moves"/></object>)");
+    const Transform* lift = FindObject("Lift")->transform;
+    Go("one");
+    stage.Run(0.5f);
+    EXPECT_NEAR(lift->Position().y, 5, 0.01f);
+    Go("other");
+    stage.Run(0.5f);
+    EXPECT_NEAR(lift->Position().y, 0, 0.01f);
+}
