@@ -69,6 +69,13 @@ TEST_F(MessageBoxTest, AnAlertReplacesOnlyTheLastOneThatAllowsIt) {
     EXPECT_TRUE(Box("UIM_second"));
 }
 
+TEST_F(MessageBoxTest, TheNextBoxStandsOnTheCanvasThatIsThereByThen) {
+    UIMessager::ShowMessage("a", false);
+    CanvasManager::GetOverlayCanvasGO()->DestroyNow();
+    UIMessager::ShowMessage("b", false);
+    EXPECT_TRUE(Box("UIM_b"));
+}
+
 TEST_F(MessageBoxTest, ATemplateThatIsNoBoxLeavesNothingBehind) {
     stage.AddResource("Style-Own/Plain.xml", "<object name=\"Plain\" rect=\"fill\"/>");
     UIMessager::ShowCustomMessage({"x"}, {}, "Plain");

@@ -184,13 +184,14 @@ TEST_F(ScreensTest, ALongMessageScrollsInsideItsDialog) {
 TEST_F(ScreensTest, ASceneCanBringTheLanguageButton) {
     QelTranslator::ForgetForTests();
     stage.Load(R"(<scene><object><QelTranslator addChangeButtonToScene="true" availableLanguagesOverride="en;es"/></object>
-        </scene>)");
+        <object name="Screen" rect="fill"><Canvas/><QelMCManager/></object></scene>)");
     stage.Frame(2);
-    SceneObject* button = root->Child("LanguagePicker");
+    SceneObject* screen = FindObject("Screen");
+    SceneObject* button = screen->Child("LanguagePicker");
     ASSERT_TRUE(button);
-    SceneObject::Create("Later", root);
+    SceneObject::Create("Later", screen);
     stage.Frame(3);
-    EXPECT_EQ(root->Child(root->ChildCount() - 1), button) << "it stays on top while the screen is built";
+    EXPECT_EQ(screen->Child(screen->ChildCount() - 1), button) << "it stays on top while the screen is built";
     button->Get<Button>()->Click();
     EXPECT_TRUE(FindObject("Selector_es"));
     EXPECT_FALSE(FindObject("Selector_pt-BR"));
