@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "catalogue/packages/package_progress.h"
 #include "engine/animation/animator.h"
 #include "engine/platform/files.h"
 
@@ -36,7 +35,10 @@ QelAchievement QelAchievement::Parse(std::string_view text) {
     return record;
 }
 
-void QelAchievement::WorkOutCompletion() { completion = totalSteps > 0 ? float(stepsSeen.size()) / float(totalSteps) : 0; }
+// A newer version of the experience may have fewer steps than were seen.
+void QelAchievement::WorkOutCompletion() {
+    completion = totalSteps > 0 ? std::min(float(stepsSeen.size()) / float(totalSteps), 1.0f) : 0;
+}
 
 void QelAchievement::AddStepSeen(const std::string& stepID) {
     if (std::ranges::find(stepsSeen, stepID) != stepsSeen.end()) return;
@@ -126,20 +128,6 @@ void QelAchievementsManager::RegisterStepSeen(const std::string& stepID, const s
 void QelAchievementsManager::SetLessonStepCount(int stepCount, const std::string& expID) {
     if (QelAchievement* record = RecordFor(expID, "step count")) record->SetAchievementStepCount(stepCount);
 }
-
-// ---- what the catalogue shows of it ----
-
-static struct CatalogueProgress final : PackageProgress {
-    CatalogueProgress() { SetPackageProgress(this); }
-    float Completion(const std::string& packageID) override {
-        const auto* record = QelAchievementsManager::GetAchievementByID(packageID, false);
-        return record ? record->GetCompletion() : 0;
-    }
-    void MarkAddressVisited(const std::string& packageID) override {
-        QelAchievementsManager::SetLessonStepCount(1, packageID);
-        QelAchievementsManager::RegisterStepSeen("url", packageID);
-    }
-} catalogueProgress;
 
 // ---- the badge ----
 
