@@ -14,6 +14,7 @@ public:
 
     CURL* Handle() const { return handle_; }
     bool IsAbandoned() const { return transfer_->abandoned; }
+    bool CanWait() const { return transfer_->call.canWait; }
     void End(CURLcode code);
 
 private:

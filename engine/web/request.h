@@ -24,6 +24,8 @@ struct WebCall {
     int stallLimit = 30;    // seconds without a sign of life
     int64_t sizeLimit = 0;  // bytes of the answer; 0: 256 MB, or 4 GB into a file
 
+    bool canWait = false;  // nobody asked for it yet, such as a preview picture: other calls go first
+
     static constexpr const char* kJson = "application/json; charset=UTF-8";
     static constexpr const char* kForm = "application/x-www-form-urlencoded; charset=UTF-8";
 

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 #include <sys/resource.h>
 
+#include <algorithm>
 #include <chrono>
 #include <csignal>
 #include <thread>
@@ -226,6 +227,20 @@ TEST_F(Web, KeepsTwoDownloadsOfOneFileApart) {
         EXPECT_TRUE(ReadText(folder + "/icon.png") == content);
     }
     EXPECT_EQ(ListFiles(folder).size(), 1u);
+}
+
+TEST_F(Web, PutsWhatWasAskedForBeforeWhatCanWait) {
+    server.SetFault("/icon", {HttpFault::Kind::Late, 0.15f});
+    std::vector<WebRequest> icons;
+    for (int i = 0; i < 24; ++i) {
+        WebCall call = WebCall::Get(Url(Concat("/icon", i)));
+        call.canWait = true;
+        icons.emplace_back(std::move(call));
+    }
+    EXPECT_TRUE(stage.RunUntil([&] { return icons[0].IsDone(); }));
+    const WebRequest lesson = Finished(WebCall::Get(Url("/lesson")));
+    EXPECT_LE(std::ranges::count_if(icons, [](const WebRequest& icon) { return icon.IsDone(); }), 8);
+    EXPECT_TRUE(stage.RunUntil([&] { return std::ranges::all_of(icons, &WebRequest::IsDone); }));
 }
 
 TEST_F(Web, LeavesNothingBehindWhenTheFileCannotBeWritten) {

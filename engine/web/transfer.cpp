@@ -10,6 +10,7 @@
 #include "engine/web/exchange.h"
 
 static constexpr size_t kAtOnce = 12;  // the others wait, and their time limits with them
+static constexpr size_t kPatientAtOnce = 4;  // of those that can wait; one beside calls that can't
 static constexpr int kLongSleep = 60'000;  // milliseconds; new calls and time limits wake it
 
 namespace {
@@ -31,7 +32,7 @@ public:
     void Add(std::shared_ptr<Transfer> transfer) {
         {
             const std::lock_guard guard(lock_);
-            waiting_.push_back(std::move(transfer));
+            (transfer->call.canWait ? patient_ : waiting_).push_back(std::move(transfer));
         }
         Wake();
     }
@@ -62,14 +63,20 @@ private:
         std::shared_ptr<Transfer> next;
         {
             const std::lock_guard guard(lock_);
-            if (waiting_.empty()) return false;
-            next = std::move(waiting_.front());
-            waiting_.pop_front();
+            auto& list = waiting_.empty() && MayStartPatientOne() ? patient_ : waiting_;
+            if (list.empty()) return false;
+            next = std::move(list.front());
+            list.pop_front();
         }
         if (next->abandoned) return true;
         running_.push_back(std::make_unique<Exchange>(std::move(next)));
         curl_multi_add_handle(calls_, running_.back()->Handle());
         return true;
+    }
+
+    bool MayStartPatientOne() const {
+        const auto count = size_t(std::ranges::count_if(running_, [](const auto& exchange) { return exchange->CanWait(); }));
+        return count < (count == running_.size() ? kPatientAtOnce : 1);
     }
 
     bool EndFinished() {
@@ -93,7 +100,7 @@ private:
     CURLM* calls_ = nullptr;
     std::vector<std::unique_ptr<Exchange>> running_;
     std::mutex lock_;
-    std::deque<std::shared_ptr<Transfer>> waiting_;
+    std::deque<std::shared_ptr<Transfer>> waiting_, patient_;
     std::atomic<bool> ending_ = false;
     std::thread thread_;
 };
