@@ -30,6 +30,8 @@ std::string Config::GetServerPathForZipFile() const {
 
 void Config::LoadObject(Callback<> doneListener, Callback<const std::string&> failedListener,
                         Callback<float> progressListener) {
+    // A newer version may have been announced while this one was on its way.
+    if (loadedInMemory && type != Asset && localFileVersion != version) ForgetBundle();
     if (loadedInMemory) {
         ++requesters;
         return doneListener();
@@ -175,9 +177,8 @@ Routine Config::DownloadZip(Ref<Config> config) {
 }
 
 Routine Config::DownloadBundle(Ref<Config> config) {
-    const int version = config->version;
     const float base = config->loadingProgress;
-    const BundleLoad load(config->GetBundleURL(), version);
+    const BundleLoad load(config->GetBundleURL(), config->version);
     while (!load.IsDone()) {
         co_await NextFrame();
         if (!config) co_return;
@@ -186,7 +187,7 @@ Routine Config::DownloadBundle(Ref<Config> config) {
     }
     if (load.Bundle()) {
         config->myBundle = load.Bundle();
-        config->FinishLoading(version);
+        config->FinishLoading(load.Version());
     } else {
         LogWarning("--------- Got an error on asset bundle request: ", load.Error());
         config->FailLoading(load.Error());

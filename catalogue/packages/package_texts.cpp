@@ -20,6 +20,19 @@ static std::string AddressOf(const Config& config, const char* file) {
 
 static void CallWaiting(Event<>& listeners) { std::exchange(listeners, {})(); }
 
+// A school's network may answer everything with a page of its own, and call that a success.
+static bool IsPicture(std::string_view bytes) { return bytes.starts_with("\x89PNG") || bytes.starts_with("\xFF\xD8"); }
+static bool IsTermsFile(const std::string& text) {
+    const XmlDocument document = XmlDocument::Parse(text);
+    return !document.Root().All("terms").empty();
+}
+
+static WebCall InBackgroundGet(std::string address) {
+    WebCall call = WebCall::Get(std::move(address));
+    call.canWait = true;
+    return call;
+}
+
 // ---- preview ----
 
 std::string Config::GetPreviewImageURL() const { return AddressOf(*this, "ObjPrev.png"); }
@@ -34,11 +47,14 @@ Routine Config::DownloadPreview(Ref<Config> config) {
     config->downloadingPreview = true;
     const int version = config->version;
     const std::string address = config->GetPreviewImageURL();
-    WebRequest request(WebCall::Get(address).IntoFile(config->GetPreviewImagePath()));
+    const WebRequest request(InBackgroundGet(address));
     co_await request;
     if (!config) co_return;
     config->downloadingPreview = false;
-    if (request.Succeeded()) {
+    const std::string_view bytes(reinterpret_cast<const char*>(request.Data().data()), request.Data().size());
+    if (request.Succeeded() && !IsPicture(bytes)) {
+        LogWarning(address, " answered with no picture");
+    } else if (request.Succeeded() && WriteBytes(config->GetPreviewImagePath(), request.Data())) {
         config->previewImgVersion = version;
         config->SaveFileDescription();
     } else {
@@ -59,7 +75,9 @@ std::shared_ptr<Sprite> Config::GetPreviewImage(bool forceRefreshFromFile) {
         previewImgVersion = -1;
         return nullptr;
     }
-    return loadedPreviewImg = LoadSpriteFromFile(*bytes);
+    loadedPreviewImg = LoadSpriteFromFile(*bytes);
+    if (!loadedPreviewImg) previewImgVersion = -1;  // the next look at the server brings it anew
+    return loadedPreviewImg;
 }
 
 void Config::OverridePreviewImage(std::shared_ptr<Sprite> sprite) {
@@ -109,11 +127,12 @@ void Config::DownloadLatestTerms(Callback<> listener) {
 Routine Config::DownloadTerms(Ref<Config> config) {
     config->downloadingTerms = true;
     const int version = config->version;
-    WebRequest request(WebCall::Get(AddressOf(*config, "Terms.xml")).IntoFile(config->GetTermsFilePath()));
+    const WebRequest request(InBackgroundGet(AddressOf(*config, "Terms.xml")));
     co_await request;
     if (!config) co_return;
     config->downloadingTerms = false;
-    if (request.Succeeded()) {
+    const std::string text = request.Text();
+    if (request.Succeeded() && IsTermsFile(text) && WriteText(config->GetTermsFilePath(), text)) {
         config->staleTerms = false;
         config->termsVersion = version;
         config->SaveFileDescription();
@@ -127,7 +146,7 @@ std::optional<std::string> Config::GetTerm(const std::string& termID, const std:
     const std::string file = TermsFileID();
     if (!loadedTermsFile) {
         const auto text = ReadText(GetTermsFilePath());
-        if (!text) {
+        if (!text || !IsTermsFile(*text)) {
             LogError("Missing file with terms for ", file, " on ", GetTermsFilePath(), ". Returning empty");
             termsVersion = -1;
             return "";

@@ -177,6 +177,53 @@ TEST_F(Catalogue, FetchesAPackageWithWhatItNeeds) {
     EXPECT_TRUE(Package("volcano").HasLatestLocalBundle());
 }
 
+TEST_F(Catalogue, FindsWhatIsOnTheDeviceWhenItsListIsDamaged) {
+    Sync();
+    const std::string lastTime = QelUpdatesHandler::PreferenceOf("RemoteObjectsVersion"), list = stage.Folder() + "/AllRemoteAssets.txt";
+    const std::string whole = ReadText(list).value();
+    const auto restart = [&](const std::string& text) {
+        WriteText(list, text);
+        SetPreference(lastTime, "now");
+        ResetWorld();
+        Open();
+        EXPECT_EQ(Ids(), "rock lava volcano ");
+        return !HasPreference(lastTime);
+    };
+    EXPECT_FALSE(restart(whole));
+    EXPECT_TRUE(restart("")) << "the server is asked at once";
+    EXPECT_TRUE(restart("volcano:1\nro"));
+}
+
+TEST_F(Catalogue, StoresNoPageOfTheNetworkAsPictureOrTerms) {
+    const HttpAnswer page{.body = "<html><body>Sign in to the school's network</body></html>"};
+    server->SetAnswer("/packages/volcano/1/ObjPrev.png", page);
+    server->SetAnswer("/packages/volcano/1/Terms.xml", page);
+    Sync();
+    EXPECT_FALSE(Package("volcano").HasPreviewImage());
+    EXPECT_FALSE(Package("volcano").HasTerms());
+    server->SetAnswer("/packages/volcano/1/ObjPrev.png", {.file = PackageFolder("volcano") + "ObjPrev.png"});
+    server->SetAnswer("/packages/volcano/1/Terms.xml", {.file = PackageFolder("volcano") + "Terms.xml"});
+    Sync();
+    EXPECT_TRUE(Package("volcano").GetPreviewImage());
+    EXPECT_EQ(Package("volcano").GetTerm("title"), "Volcano");
+}
+
+TEST_F(Catalogue, UpdatesToWhatWasAnnouncedDuringTheDownload) {
+    Sync();
+    server->SetFault("/packages/rock/1", {HttpFault::Kind::Late, 0.3f});
+    bool isDone = false;
+    Package("rock").LoadObject({stage.Owner(), [&] { isDone = true; }});
+    Publish("rock", 2, "type:Experience\n");
+    WriteText(PackageFolder("rock", 2) + "content/rock_Main_en.txt", "newer rock");
+    RemoteObjectsManager::RefreshVersionsImmediatly();
+    EXPECT_TRUE(stage.RunUntil([&] { return Package("rock").version == 2; }));
+    EXPECT_FALSE(isDone);
+    EXPECT_TRUE(stage.RunUntil([&] { return isDone; }));
+    EXPECT_FALSE(Package("rock").HasLatestLocalBundle());
+    EXPECT_EQ(Load("rock"), "");
+    EXPECT_EQ(ReadText(Package("rock").GetExperienceFilePath("en")), "newer rock");
+}
+
 TEST_F(Catalogue, RefusesABadArchiveAndTriesAgain) {
     Sync();
     server->SetAnswer("/packages/rock/1/rock.zip", {.body = "no archive"});

@@ -107,9 +107,9 @@ bool Config::SaveFileDescription() { return IsUsablePackageName(packageName) && 
 
 void Config::RemoveFileDescriptionAndLocalAssets() {
     if (!IsUsablePackageName(packageName)) return;
-    DeleteFile(GetDescriptionFilePath());
     DeleteFile(GetZipFilePath());
     DeleteFolder(GetFilesFolder());
+    DeleteFile(GetDescriptionFilePath());  // last: after a kill on the way it tells that there is something to delete
 }
 
 std::string Config::GetJSONDescription() const {

@@ -44,22 +44,29 @@ void RemoteObjectsManager::OnCreate() {
     }
 }
 
+// What is on the device is found by its descriptors. The list of versions only tells whether that is all: when it says
+// something else, the server is asked at once.
 void RemoteObjectsManager::InitializeLists() {
-    if (const auto versions = ReadText(VersionsFile())) {
-        ReadVersionsFromTextBlock(*versions);
-    } else {
-        ForceUpdateOnServer();
-    }
-    for (const auto& [id, version] : serverVersions) {
-        const auto text = ReadText(Concat(PersistentFolder(), localFolderForRemoteConfigs, id, "_Description.txt"));
-        auto record = text ? std::make_unique<Config>(*text) : nullptr;
-        if (!record || record->packageName != id) {
-            LogError("Could not locate local config file for ", id);
+    constexpr std::string_view kEnding = "_Description.txt";
+    ReadVersionsFromTextBlock(ReadText(VersionsFile()).value_or(""));
+    std::map<std::string, int> found;
+    const std::string folder = PersistentFolder() + localFolderForRemoteConfigs;
+    for (const std::string& file : ListFiles(folder, kEnding)) {
+        const std::string id = file.substr(0, file.size() - kEnding.size());
+        auto record = std::make_unique<Config>(ReadText(folder + file).value_or(""));
+        if (record->packageName != id || !IsUsablePackageName(id)) {
+            LogWarning("RemoteObjectsManager: ", file, " doesn't describe ", id);
             continue;
         }
+        found[id] = record->version;
         AddObjectInOrderedList(record.get());
         remoteObjsByID[id] = std::move(record);
     }
+    for (const auto& [id, version] : serverVersions) {
+        if (!found.contains(id)) LogError("Could not locate local config file for ", id);
+    }
+    if (found.empty() || found != serverVersions) ForceUpdateOnServer();
+    serverVersions = std::move(found);
 }
 
 void RemoteObjectsManager::ReadVersionsFromTextBlock(const std::string& text) {
@@ -183,9 +190,9 @@ Routine RemoteObjectsManager::GetRemoteVersionsFromServer() {
         co_return;
     }
     const auto records = remoteObjectsInOrder;
+    for (Config* record : records) record->DownloadLatestTerms();  // first: titles say more than pictures
     for (Config* record : records) {
         if (autoDownloadPreview) record->DownloadLatestPreviewImage();
-        record->DownloadLatestTerms();
     }
     co_await Seconds(3);
     TriggerGUIRefresh();
