@@ -1,31 +1,14 @@
-#include <gtest/gtest.h>
-
-#include "engine/testing/stage.h"
 #include "scene_lessons/framework/timeline/animation_jumper.h"
+#include "scene_lessons/framework/timeline/timeline_fixture.h"
 
 // A valve opens for a second, a bottle pours for two, a lid closes for one.
-class Timeline : public testing::Test {
+class Device : public Timeline {
 protected:
-    AnimatorControl* Make(std::vector<std::pair<std::string, float>> parts, WrapMode wrap = WrapMode::Once) {
-        SceneObject* object = SceneObject::Create("Device");
-        auto* animation = object->Add<Animation>();
-        for (const auto& [name, seconds] : parts) {
-            auto clip = std::make_shared<AnimationClip>();
-            clip->name = name;
-            clip->length = seconds;
-            clip->frameRate = 10;
-            clip->wrap = wrap;
-            animation->AddClip(clip);
-        }
-        return object->Add<AnimatorControl>();
-    }
-    AnimatorControl* Device() { return Make({{"Open", 1}, {"Pour", 2}, {"Close", 1}}); }
-
-    Stage stage;
+    AnimatorControl* MakeDevice() { return Make({{"Open", 1}, {"Pour", 2}, {"Close", 1}}); }
 };
 
-TEST_F(Timeline, WalksThroughItsPartsBothWays) {
-    AnimatorControl* device = Device();
+TEST_F(Device, WalksThroughItsPartsBothWays) {
+    AnimatorControl* device = MakeDevice();
     EXPECT_EQ(device->GetTotalAnimationFrames(), 40);
     EXPECT_FALSE(device->IsPlaying());
 
@@ -42,8 +25,8 @@ TEST_F(Timeline, WalksThroughItsPartsBothWays) {
     EXPECT_EQ(device->GetAnimationPlaying(), "Close");
 }
 
-TEST_F(Timeline, ReadsItsTimeUpToTheVeryEnd) {
-    AnimatorControl* device = Device();
+TEST_F(Device, ReadsItsTimeUpToTheVeryEnd) {
+    AnimatorControl* device = MakeDevice();
     EXPECT_EQ(device->GetCurrentAnimationTime(), 0);
     device->PlayAnimationPart("Pour");
     EXPECT_EQ(device->GetCurrentAnimationTime(), 1);
@@ -58,17 +41,22 @@ TEST_F(Timeline, ReadsItsTimeUpToTheVeryEnd) {
     EXPECT_EQ(device->GetCurrentAnimationTime(), 3);
 }
 
-TEST_F(Timeline, JumpsToAnyPlaceAndGoesOnFromThere) {
-    struct Case { float to; const char* part; float time; };
-    for (const Case& each : {Case{-1, "Open", 0.004f}, {0, "Open", 0.004f}, {0.2f, "Open", 0.8f}, {0.5f, "Pour", 2}, {1, "Close", 3.9996f}, {7, "Close", 3.9996f}}) {
-        AnimatorControl* device = Device();
+TEST_F(Device, JumpsToAnyPlaceAndGoesOnFromThere) {
+    struct Case {
+        float to;
+        const char* part;
+        float time;
+    };
+    for (const Case& each : {Case{-1, "Open", 0.004f}, {0, "Open", 0.004f}, {0.2f, "Open", 0.8f}, {0.5f, "Pour", 2},
+                             {1, "Close", 3.9996f}, {7, "Close", 3.9996f}}) {
+        AnimatorControl* device = MakeDevice();
         device->PlayAnimationAtNormalizedTime(each.to);
         EXPECT_EQ(device->GetAnimationPlaying(), each.part) << each.to;
         EXPECT_NEAR(device->GetCurrentAnimationTime(), each.time, 1e-4f) << each.to;
         EXPECT_TRUE(device->IsPlaying());
     }
 
-    AnimatorControl* device = Device();
+    AnimatorControl* device = MakeDevice();
     device->PlayAnimationAtNormalizedTime(0.5f);
     device->DelayedPause();
     stage.Run(1);
@@ -78,8 +66,8 @@ TEST_F(Timeline, JumpsToAnyPlaceAndGoesOnFromThere) {
     EXPECT_NEAR(device->GetCurrentAnimationTime(), 2.5f, 0.08f);
 }
 
-TEST_F(Timeline, WholePlayCarriesOnIntoOneMorePart) {
-    AnimatorControl* device = Device();
+TEST_F(Device, WholePlayCarriesOnIntoOneMorePart) {
+    AnimatorControl* device = MakeDevice();
     device->PlayWholeAnimationFromPart("Open");
     stage.Run(1.5f);
     EXPECT_EQ(device->GetAnimationPlaying(), "Pour");
@@ -88,7 +76,7 @@ TEST_F(Timeline, WholePlayCarriesOnIntoOneMorePart) {
     EXPECT_EQ(device->GetCurrentAnimationTime(), 3);
 
     // One that still fades out while the learner is already further doesn't end the new part.
-    AnimatorControl* faded = Device();
+    AnimatorControl* faded = MakeDevice();
     faded->fadeTime = 0.5f;
     faded->PlayAnimationPart("Open");
     stage.Run(0.4f);
@@ -97,7 +85,7 @@ TEST_F(Timeline, WholePlayCarriesOnIntoOneMorePart) {
     EXPECT_TRUE(faded->IsPlaying());
 }
 
-TEST_F(Timeline, PartsPlayTheirOwnCompanionsOnly) {
+TEST_F(Device, PartsPlayTheirOwnCompanionsOnly) {
     AnimatorControl* device = Make({{"Turn", 1}, {"Turn back", 1}, {"Turn_Aux", 1}, {"Turn back_Aux", 1}});
     device->PlayAnimationPart("Turn");
     auto* animation = device->Get<Animation>();
@@ -108,15 +96,15 @@ TEST_F(Timeline, PartsPlayTheirOwnCompanionsOnly) {
     EXPECT_EQ(device->GetAnimationPlaying(), "Turn");
 }
 
-TEST_F(Timeline, RunsBackwardsOnTheWayBack) {
+TEST_F(Device, RunsBackwardsOnTheWayBack) {
     AnimatorControl* swing = Make({{"Swing", 1}}, WrapMode::PingPong);
     swing->PlayAnimationPart("Swing");
     swing->currentAnimation()->time = 1.25f;
     EXPECT_FLOAT_EQ(swing->GetCurrentAnimationTime(), 0.75f);
 }
 
-TEST_F(Timeline, ADependentOneStaysInStep) {
-    AnimatorControl *leader = Device(), *follower = Make({{"Needle", 8}});
+TEST_F(Device, ADependentOneStaysInStep) {
+    AnimatorControl *leader = MakeDevice(), *follower = Make({{"Needle", 8}});
     leader->dependent = follower;
     follower->dependent = leader;  // must not chase each other
     leader->PlayAnimationAtNormalizedTime(0.5f);
@@ -129,8 +117,8 @@ TEST_F(Timeline, ADependentOneStaysInStep) {
     EXPECT_EQ(follower->GetCurrentAnimationTime(), rest);
 }
 
-TEST_F(Timeline, AJumperFollowsLevels) {
-    AnimatorControl* device = Device();
+TEST_F(Device, AJumperFollowsLevels) {
+    AnimatorControl* device = MakeDevice();
     auto* jumper = SceneObject::Create("Handle", device->object)->Add<AnimationJumper>();
     jumper->states = {{0, 1, 1, 0, "Open"}, {1, 2, 9, 0, "Pour"}, {5, 9, 2, 1, "Close"}};
     stage.Frame();
