@@ -2,7 +2,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/core/component.h"
+#include "scene_lessons/camera_input/object_views/model_view.h"
 
 // One of several ways to look at a model: what is switched on for it, and what the camera turns to.
 struct ViewMode {
@@ -19,4 +19,15 @@ class IViewModeMenu {
 public:
     virtual ~IViewModeMenu() = default;
     virtual void SetItem(SceneObject* selected) = 0;
+};
+
+// The view modes of a model, without a menu.
+class MOViewMode : public MOMenuBehaviour {
+public:
+    Ref<SceneObject> fatherObject;  // switched on at the beginning
+    std::vector<ViewMode> views;    // the first one is shown at the beginning
+
+    void ShowMode(int groupId);
+
+    void OnCreate() override;
 };
