@@ -45,6 +45,7 @@ public:
     void Stop() { Stop(true); }
     void Stop(bool end);
     void Reset();
+    void Delay() { delay = startDelay; }  // waits once more
     void Move(float time);
     void PutInTime(float time);
     void PutOnEnd() { PutInTime(currentEnd); }
