@@ -2,12 +2,15 @@
 
 #include <algorithm>
 
+#include "engine/data/record_xml.h"
 #include "foundation/scene/math3d.h"
 #include "lesson_scene/camera/main_camera.h"
+#include "scene_lessons/framework/object_reference.h"
 
+REGISTER_RECORD(MCam::MCamSS, FIELD(selectedIdU), FIELD(lookingAt), FIELD(lookingThrough));
 // Its late pass comes before whatever follows the camera.
-REGISTER_COMPONENT(MCam, FIELD(targetCamera), FIELD(targetObject), FIELD(camId), FIELD(canSelect), FIELD(onSelect), FIELD(onUnselect),
-                   OVERLOAD(Select, SceneObject*), OVERLOAD(UnSelect), METHOD(LockInteraction), METHOD(ForceUnlock), ORDER(-100),
+REGISTER_COMPONENT(MCam, FIELD(targetCamera), FIELD(targetObject), FIELD(camId), FIELD(canSelect), FIELD(delayRestore), FIELD(onSelect),
+                   FIELD(onUnselect), OVERLOAD(Select, SceneObject*), OVERLOAD(UnSelect), METHOD(LockInteraction), METHOD(ForceUnlock), ORDER(-100),
                    OPEN_TO_CONTENT);
 
 static constexpr float kSteepest = 80;  // degrees that an unbound rig looks up or down
@@ -27,6 +30,7 @@ void MCam::OnCreate() {
     if (firstCam.empty()) firstCam = camId;
     instances[camId] = this;
     if (!targetCamera) targetCamera = object->GetOrAdd<Camera>();
+    PersistenceManager::Register(this, camId);
 }
 
 // The numbers begin again in the next scene, so that its rigs find their saved states.
@@ -238,6 +242,30 @@ void MCam::RunIterators() {
         const bool isOver = each.totalTime >= 0 && elapsed >= each.totalTime;
         isOver ? End(each.number, false) : each.target(elapsed / std::abs(each.totalTime));
     });
+}
+
+// ---- saved state ----
+
+std::string MCam::Serialize() {
+    const auto* reference = targetObject ? targetObject->Get<PObjectReference>() : nullptr;
+    return RecordToXml(MCamSS{reference ? reference->IdU : "", transform->Forward(), transform->Position()});
+}
+
+void MCam::Restore(const std::string& serial) { delayRestore ? void(StartRoutine(RestoreLater(serial))) : RestoreNow(serial); }
+
+Routine MCam::RestoreLater(std::string serial) {
+    co_await Seconds(0.2f);
+    RestoreNow(serial);
+}
+
+void MCam::RestoreNow(const std::string& serial) {
+    const auto state = RecordFromXml<MCamSS>(serial);
+    if (!state) return;
+    transform->SetPosition(state->lookingThrough);
+    SceneObject* target = state->selectedIdU.empty() ? nullptr : PersistenceManager::GetReference(state->selectedIdU);
+    if (!target) return transform->LookAt(state->lookingThrough + state->lookingAt);
+    Select(target);
+    LookAt(target);
 }
 
 // ---- each frame ----

@@ -5,10 +5,11 @@
 
 #include "engine/render/camera.h"
 #include "scene_lessons/camera_input/rig/target_behaviour.h"
+#include "scene_lessons/framework/persistence.h"
 
 // The camera of a scene lesson. Whoever steers it gives commands; the object that it has selected decides through its
 // target behaviours what a command does to it. While it is locked, it obeys nobody.
-class MCam : public Component {
+class MCam : public Component, public ZorSerial {
 public:
     using Ticker = Callback<float>;  // gets the share of the time that has passed; 1: stand where it ends
 
@@ -20,11 +21,17 @@ public:
         bool interrupt = false;
         int number = 0;
     };
+    struct MCamSS {
+        std::string selectedIdU;  // of what was selected; empty: nothing that has an id
+        Vec3 lookingAt{0};        // the direction
+        Vec3 lookingThrough{0};   // the place
+    };
 
     Ref<Camera> targetCamera;       // none: the one beside it
     Ref<SceneObject> targetObject;  // what is selected
     std::string camId;              // empty: MCam_00, MCam_01 ... in the order of making
     bool canSelect = true;
+    bool delayRestore = true;  // a saved state waits until the scene has settled
     Event<> onSelect, onUnselect;
     int lockedTick = 0;  // late passes that the lock still holds
 
@@ -65,11 +72,18 @@ public:
     void ClearIterator() { iterators.clear(); }
     bool HasIterator(const Ticker& target) const;
 
+    // ---- saved state ----
+    std::string Serialize() override;
+    void Restore(const std::string& serial) override;
+    bool KeepOnSceneChange() override { return false; }
+
     void OnCreate() override;
     void OnLateUpdate() override;
     void OnDestroy() override;
 
 private:
+    Routine RestoreLater(std::string serial);
+    void RestoreNow(const std::string& serial);
     void CollectBehaviours();
     void ForgetBehaviours();
     void ForgetDeadTarget();

@@ -6,6 +6,7 @@
 
 #include "engine/testing/stage.h"
 #include "scene_lessons/camera_input/rig/camera_lock.h"
+#include "scene_lessons/framework/object_reference.h"
 
 namespace {
 
@@ -170,6 +171,34 @@ TEST_F(CameraRig, MovementsRunTheirTimeAndEndAtTheirEnd) {
     rig->UnSelect(true);  // stops where it is
     stage.Frame(3);
     EXPECT_EQ(shares.size(), before);
+}
+
+TEST_F(CameraRig, ComesBackToWhereItWasSaved) {
+    rig->transform->SetPosition({1, 2, 3});
+    rig->transform->LookAt({1, 2, 9});
+    const std::string free = rig->Serialize();
+    lamp->Add<PObjectReference>()->IdU = "lamp";
+    EXPECT_TRUE(stage.Logged("IdU not initialized"));
+    stage.Frame();
+    rig->Select(lamp);
+    const std::string selected = rig->Serialize();
+
+    rig->UnSelect();
+    rig->transform->SetPosition(Vec3(0));
+    rig->Restore(selected);
+    stage.Run(0.1f);
+    EXPECT_FALSE(rig->targetObject);
+    stage.Run(0.2f);
+    EXPECT_EQ(rig->GetSelectedTargetObject(), lamp.Get());
+
+    rig->UnSelect();
+    rig->transform->LookAt(Vec3(0));
+    rig->delayRestore = false;
+    rig->Restore(free);
+    EXPECT_EQ(rig->transform->Position(), Vec3(1, 2, 3));
+    EXPECT_TRUE(Near(rig->transform->Forward(), kForward));
+    rig->Restore("broken");
+    EXPECT_EQ(rig->transform->Position(), Vec3(1, 2, 3));
 }
 
 }  // namespace
