@@ -1,11 +1,14 @@
 #include "editions/first_run/onboarding.h"
 
+#include "catalogue/bundles/bundle_manager.h"
 #include "catalogue/packages/remote_objects_manager.h"
 #include "engine/math/random.h"
 #include "engine/platform/device.h"
+#include "engine/platform/files.h"
 #include "engine/platform/preferences.h"
 #include "foundation/core/configuration.h"
 #include "foundation/core/server_day.h"
+#include "foundation/screens/content_root.h"
 #include "foundation/screens/scene_loader.h"
 
 // The slides that may take the place of others come first.
@@ -70,6 +73,10 @@ void QelOnboardingManager::CheckIOSLoginStep() {
     StartRoutine(WaitForStepToAskATT());
 }
 
+SceneObject* QelOnboardingManager::GetLoginParent() const {
+    return iosLoginParent ? iosLoginParent->object : QelMCManager::ContentObject();
+}
+
 void QelOnboardingManager::IOSLoginFinalized(bool) {
     if (stepsController) StartRoutine(AutoPassLoginStep());
     LoadInitialScene();
@@ -110,6 +117,9 @@ void QelOnboardingManager::LoadInitialScene() {
 void QelOnboardingManager::ResetEverything() {
     LogInfo("Deleting local files of remote assets");
     RemoteObjectsManager::ClearAllLocalBundles();
+    QelMCBundleManager::ClearAllLocalBundles();
+    LogInfo("Signing out");
+    DeleteFile(PersistentFolder() + "/Login/IdentityLoginToken.txt");
     LogInfo("Deleting shown tutorial counts");
     DeletePreference(kTutorialShown);
     LogInfo("Deleting local configuration file");

@@ -23,6 +23,7 @@ public:
 
     void LoadInitialScene();
     void IOSLoginFinalized(bool success);
+    SceneObject* GetLoginParent() const;  // the place that a scene has for the sign-in panel, else over its content
     void ResetEverything();  // for developers: the next start is a first one
 
     void OnCreate() override;

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "catalogue/packages/remote_objects_manager.h"
-#include "editions/first_run/onboarding.h"
 #include "editions/home/feeds.h"
 #include "editions/home/home_screen.h"
 #include "engine/core/world.h"
@@ -13,14 +12,12 @@
 #include "engine/web/request.h"
 #include "foundation/core/configuration.h"
 #include "foundation/core/update_scheduler.h"
-#include "foundation/screens/content_root.h"
 #include "foundation/screens/dialogs.h"
 #include "foundation/screens/scene_loader.h"
-#include "foundation/screens/viewer_selection.h"
 #include "foundation/text/translator.h"
 
-REGISTER_COMPONENT(EditionManager, FIELD(weeklyFeaturesBaseFile), FIELD(articlesListBaseFile), FIELD(tagListBaseFile),
-                   FIELD(homeScreenPrefab), METHOD(GenerateWeekReference), METHOD(ClearUpdateProcesses));
+REGISTER_COMPONENT(EditionManager, BASE(EditionHome), FIELD(weeklyFeaturesBaseFile), FIELD(articlesListBaseFile), FIELD(tagListBaseFile),
+                   METHOD(GenerateWeekReference), METHOD(ClearUpdateProcesses));
 REGISTER_COMPONENT(QuenarimManager, BASE(EditionManager), ORDER(-500));
 REGISTER_COMPONENT(TalveroVossaraManager, BASE(EditionManager), ORDER(-500));
 
@@ -37,20 +34,9 @@ static std::string Address(const char* key) { return ConfigurationHandler::GetPr
 
 // ---- start ----
 
-// An app has one edition.
-static bool IsChosen(const Edition& edition) {
-    constexpr const char* kKey = "edition";
-    return !ConfigurationHandler::HasConfig(kKey) || ConfigurationHandler::GetPropertyRawValue(kKey) == edition.name;
-}
-
-void EditionManager::OnCreate() {
-    if (instance || !IsChosen(GetEdition())) return object->Destroy();
+void EditionManager::OnChosen() {
     instance = this;
-    object->KeepAcrossScenes();
-    OnSceneLoaded().Add(this, [this](const std::string&) { NewSceneLoaded(); });
     const Edition& edition = GetEdition();
-    ViewerSelection::returnScene = edition.homeScene;
-    if (auto* start = FindComponent<QelOnboardingManager>(); start && start->mainSceneName.empty()) start->mainSceneName = edition.homeScene;
     AddTermsFile(edition.texts, edition.textsFile);
     AddTermsFile(edition.tagTexts, edition.tagTextsFile);
     AddTermsFile(edition.articleTexts, edition.articleTextsFile);
@@ -66,16 +52,7 @@ void EditionManager::RegisterUpdates() {
     }
 }
 
-void EditionManager::NewSceneLoaded() {
-    const Edition& edition = GetEdition();
-    if (ActiveSceneName() != edition.homeScene) return;
-    LoadArticlesList();
-    SceneObject* parent = QelMCManager::ContentObject();
-    if (!homeScreenPrefab || !parent) return LogError(edition.homeScene, " has no place or no template for its home screen");
-    SceneObject* home = homeScreenPrefab->Copy(parent);
-    home->SetName(edition.homeObject);
-    myMenuManager = home->GetBelowWithInactive<EditionMenuManager>();
-}
+void EditionManager::OnHomeMade(SceneObject* home) { myMenuManager = home->GetBelowWithInactive<EditionMenuManager>(); }
 
 // ---- lists ----
 

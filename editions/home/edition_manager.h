@@ -3,25 +3,14 @@
 #include <string>
 #include <vector>
 
+#include "editions/home/edition_home.h"
 #include "editions/home/weeks.h"
-#include "engine/core/component.h"
 #include "engine/data/resources.h"
 
 class EditionMenuManager;
 
-// What sets an edition apart from its twin.
-struct Edition {
-    std::string name;  // in the configuration
-    std::string homeScene, homeObject;
-    std::string texts, tagTexts, articleTexts;              // file ids of the translator
-    std::string textsFile, tagTextsFile, articleTextsFile;  // on the device
-    std::string tagDescriptions;                            // the file id asked first for a tag's description
-    int fewestForYou = 3;
-};
-
-// Keeps an edition's feed fresh, chooses from it what the home screen shows, and puts that screen into the edition's home
-// scene whenever it is opened. It stays while scenes change; a second one goes at once.
-class EditionManager : public Component {
+// An edition whose home follows a feed: keeps it fresh and chooses from it what the home screen shows.
+class EditionManager : public EditionHome {
 public:
     static Ref<EditionManager> instance;
     static constexpr const char* weeklyLocalFilePath = "LocalWeeklyFeaturesFile.txt";
@@ -37,15 +26,11 @@ public:
     static constexpr const char* tagIconsRemoteFolderPathPropertyName = "tagIconFolderURL";
 
     std::shared_ptr<TextAsset> weeklyFeaturesBaseFile, articlesListBaseFile, tagListBaseFile;  // until newer ones are here
-    Ref<SceneObject> homeScreenPrefab;
 
     std::vector<std::string> blogArticles, newsArticles;
     Ref<EditionMenuManager> myMenuManager;
     std::vector<std::string> weeklyHighlightsBeforeUpdate, blogsBeforeUpdate, newsBeforeUpdate;
 
-    virtual const Edition& GetEdition() const = 0;
-
-    void NewSceneLoaded();
     void LoadArticlesList();
 
     static std::vector<std::string> GetAllArticlesFromFile(const std::string& fileText, bool blogArticles);
@@ -74,9 +59,10 @@ public:
     void GenerateWeekReference();  // logs a featured list for this year, drawn from the catalogue
     void ClearUpdateProcesses();
 
-    void OnCreate() override;
-
 protected:
+    void OnChosen() override;
+    void OnHomeOpens() override { LoadArticlesList(); }
+    void OnHomeMade(SceneObject* home) override;
     virtual void AnnounceNewContent(const std::string& newContent) = 0;
     virtual void AddNewContentToWeek(std::vector<std::string>& /*ids*/) const {}
 

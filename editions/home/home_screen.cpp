@@ -49,7 +49,7 @@ static ScrollView* PageOf(const SceneObject* object) {
     return object && object->Parent() ? object->Parent()->GetNearest<ScrollView>() : nullptr;
 }
 
-const Edition& EditionMenuManager::GetEdition() const { return EditionManager::instance->GetEdition(); }
+const Edition& EditionMenuManager::GetEdition() const { return EditionHome::current->GetEdition(); }
 
 // ---- building ----
 

@@ -81,10 +81,6 @@ protected:
     void AddToWeeklyStrip(Config* experience, SceneObject* prefab);
     void AddToBookshelf(Config* experience);
     void CreateIndex();
-    bool IsPlaceholder(const Config& experience) const;  // after telling the learner
-    // Opens in the app's language where that is available, else asks for one that is.
-    void OpenInLanguage(const std::function<bool(const std::string&)>& isAvailable, Callback<const std::string&> open);
-
     void OpenOnTheWeb(Config* experience);
 
     virtual void OnBuild() {}

@@ -289,3 +289,12 @@ TEST_F(SecondHome, OpensLessonsOnTheWeb) {
     ASSERT_TRUE(progress);
     EXPECT_EQ(progress->completion, 1);
 }
+
+TEST_F(Home, OpensForTheInstitutionOfTheSettingsWhateverEditionTheyName) {
+    Open();
+    ConfigurationHandler::instance->configs.insert({{"edition", "Strange"}, {"institution", "north"}, {"whiteLabelBaseURL", ""}});
+    stage.Load("<scene><object><QuenarimManager/></object><object><TalveroVossaraManager/></object></scene>");
+    EXPECT_TRUE(stage.Logged("There is no edition \"Strange\"; the app opens as Quenarim"));
+    EXPECT_EQ(ViewerSelection::returnScene, "QuenarimMainSelectorMenu");
+    EXPECT_EQ(RemoteObjectsManager::CurrentInstitution(), "north");
+}

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "accounts/analytics/analytics.h"
+#include "catalogue/cards/opening.h"
 #include "catalogue/packages/remote_objects_manager.h"
 #include "editions/branding/institution.h"
 #include "editions/home/home_screen.h"
@@ -106,5 +107,5 @@ void TalveroVossaraMenuManager::LoadExperience(Config* experience) {
     LogInfo("[TalveroVossaraMenuManager] - REQUESTED TO LOAD AN EXPERIENCE: ", experience->packageName, " in ", QelTranslator::language);
     QelAnalyticsHandler::RegisterEvent("ExperienceLoaded", {{"package", experience->packageName}});
     if (!experience->IsWebBasedExperience()) return EditionMenuManager::LoadExperience(experience);
-    if (!IsPlaceholder(*experience)) OpenOnTheWeb(experience);
+    if (!IsPlaceholder(*experience, GetEdition().texts)) OpenOnTheWeb(experience);
 }

@@ -1,0 +1,24 @@
+#include "catalogue/cards/opening.h"
+
+#include "catalogue/packages/remote_object_config.h"
+#include "foundation/screens/dialogs.h"
+#include "foundation/screens/language_selector.h"
+#include "foundation/text/translator.h"
+
+bool IsPlaceholder(const RemoteObjectSetupConfig& experience, const std::string& termsFile) {
+    if (!experience.packageName.starts_with("fake")) return false;
+    QelUIMessageHandler::ShowSimpleAlert(QelTranslator::GetTerm(termsFile, "bookCurrentlyUnavailable"),
+                                         QelTranslator::GetTerm("simpleDialogueOK"), "ShortSimpleAlertMessageBlocking");
+    return true;
+}
+
+void OpenInLanguage(const std::function<bool(const std::string&)>& isAvailable, Callback<const std::string&> open) {
+    if (isAvailable(QelTranslator::language)) return open(QelTranslator::language);
+    std::vector<std::string> codes;
+    for (const auto& [code, name] : QelTranslator::languageNamesByCode) {
+        if (isAvailable(code)) codes.push_back(code);
+    }
+    QelLanguageSelectorGUIHandler::CreateSelectionGO(std::move(open), codes);
+    QelUIMessageHandler::ShowSimpleAlert(QelTranslator::GetTerm("experienceViewerCurrentLanguageUnavailable"),
+                                         QelTranslator::GetTerm("simpleDialogueOK"));
+}
