@@ -36,6 +36,7 @@ public:
     Ref<Image> notesBackground;
     Ref<CanvasScaler> canvasScaler;
     Ref<Image> coverForHide;
+    Ref<SceneObject> content;      // what the cover hides
     Ref<SceneObject> closeButton;  // on the handle while the panel is open
     float percentageShowing = 0;
     bool panelLocked = true;           // keeps its size
@@ -43,6 +44,7 @@ public:
 
     static ContentMenu* Instance();
     static bool HasInstance() { return instance; }
+    static bool IsVertical();  // an upright screen
     static void StartUp(SceneObject* navigationBar);
     void RegisterNavigationBarButtonListeners();
 
@@ -51,7 +53,7 @@ public:
     static void Show(float perc, bool tween);  // tween: the system asks, not the learner
     static void Hide() { Show(0, true); }
     static bool IsShowing();
-    static float GetShowingPercentage();
+    static float GetShowingPercentage() { return Instance()->percentageShowing; }
     static void LockPanel() { Instance()->panelLocked = true; }
     static void UnlockPanel() { Instance()->panelLocked = false; }
     static void LockAutomaticOpen() { Instance()->ignoreAutomaticOpen = true; }
@@ -78,7 +80,8 @@ public:
     static std::vector<Toggle*> GetTogglesFromKnowMoreTab();
 
     // ---- notes ----
-    static void SetNotesText(const std::string& text);
+    static void SetNotesText(const std::string& text);  // and closes the editor
+    static void OpenNotesEditor();
     static std::string GetStepNotesFromEditor();
 
     static RectTransform* GetContentHolder() { return Instance()->contentHolder; }
@@ -93,11 +96,12 @@ public:
     void OnUpdate() override;
 
 private:
-    float ScreenWidthInUnits() const;
+    float ScaleFactor() const;
+    void FindHiddenPercentage() const;
     void Resize();
     RectTransform* KnowMoreHolder() const;
 
-    Vec2 fittedTo{0};  // the screen
+    Vec2 fittedTo{0};  // the screen, in units of the canvas
     static Ref<ContentMenu> instance;
     static Ref<SceneObject> navigationBarOverride;
 };

@@ -38,10 +38,11 @@ public:
     static void EditingNotes();
 
     // ---- size of the letters ----
-    void IncreaseFontSize();
-    void DecreaseFontSize();
+    static void IncreaseFontSize() { ChangeFontSize(1); }
+    static void DecreaseFontSize() { ChangeFontSize(-1); }
     RectTransform* GetFontSizeReference() const;
 
+    Routine SaveNotesSoon();
     void OnPause(bool paused) override;
     void OnDestroy() override;
 
@@ -50,9 +51,10 @@ private:
     void ReadStepContents();
     void ReadSections(const std::string& text);
     void ShowNotesInIndex();
-    void ChangeFontSize(int by);
+    static void ChangeFontSize(int by);
+    void SetFontSizes() const;
     void NotesTyped(const std::string& text);
-    Routine SaveNotesSoon();
+
     void SaveTypedNotes();
 
     std::string typedNotes;  // kept here, as the editor may go first
