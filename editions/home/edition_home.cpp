@@ -49,6 +49,10 @@ void EditionHome::OnCreate() {
     OnSceneLoaded().Add(this, [this](const std::string&) { NewSceneLoaded(); });
     const std::string& scene = GetEdition().homeScene;
     ViewerSelection::returnScene = scene;
+    if (auto scenes = BuildScenes(); scenes.size() > 1) {  // scene lessons go home to the second one
+        scenes[1] = scene;
+        SetBuildScenes(std::move(scenes));
+    }
     if (auto* start = FindComponent<QelOnboardingManager>(); start && start->mainSceneName.empty()) start->mainSceneName = scene;
     ApplyInstitution();
     OnChosen();
