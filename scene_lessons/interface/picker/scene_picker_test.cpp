@@ -1,0 +1,50 @@
+#include "scene_lessons/interface/picker/scene_picker.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/text.h"
+#include "engine/testing/stage.h"
+#include "engine/ui/button.h"
+#include "scene_lessons/framework/track_manager.h"
+#include "scene_lessons/interface/side_panel/step_texts.h"
+
+class ScenePicker : public testing::Test {
+protected:
+    ScenePicker() {
+        stage.SetScreen({1920, 1080});
+        stage.AddResource("Tracks/Picked.txt", "#default_Picked\nOne\n\tPart\n\t\tIce\n\t\tFire\n");
+        std::string names;
+        for (const char* id : {"One", "Part", "Ice", "Fire", "Picked"}) names += Concat("<message id=\"", id, "\"><language>", id, "</language></message>");
+        for (const char* file : {"TrackNamesPicked", "SceneNames"}) stage.AddResource(Concat("Translation/", file, ".xml"), Concat("<messages>", names, "</messages>"));
+        for (const char* language : {"EN", "PT", "ES"}) stage.AddResource(Concat("htmls/steps/Picked_", language, ".txt"), "#Ice\nCold\n#Fire\nHot\n");
+        stage.AddResource("scenes/Picked.xml", "<scene><object name=\"Lesson\" use=\"SceneLesson\"/></scene>");
+        TrackManager::AddTracks("Tracks/Picked");
+        TrackManager::ClearLoadedTracks();
+        picker = stage.Load<MainSceneSelectorGUI>("<object><MainSceneSelectorGUI scenes=\"Picked\"/></object>");
+        stage.Frame(8);
+        stage.Logged("Picked is returning null");
+    }
+    Stage stage;
+    MainSceneSelectorGUI* picker;
+};
+
+TEST_F(ScenePicker, ALineOfTheIndexOpensItsSceneAtThatStep) {
+    SceneObject* card = FindObject("PickedPanel");
+    ASSERT_TRUE(card);
+    EXPECT_EQ(card->Find("Title")->Get<TextGraphic>()->Text(), "Picked");
+    card->Find("ContentIndexStep:Fire")->Get<Button>()->Click();
+    card->GetBelow<Button>()->Click();  // too late: the first click counts
+    ASSERT_TRUE(stage.RunUntil([] { return ActiveSceneName() == "Picked"; }));
+    stage.Run(0.6f);
+    EXPECT_EQ(SideHtmlContentManager::Instance()->GetStepShowingID(), "Fire");
+}
+
+TEST_F(ScenePicker, ASceneThatDoesNotExistLeavesThePageUsable) {
+    picker->LoadSceneThroughIndex("Nowhere", "selectStep:Ice");
+    stage.Run(0.5f);
+    EXPECT_TRUE(stage.Logged("no scene Nowhere"));
+    EXPECT_FALSE(FindObject("LoadingScreen"));
+    EXPECT_FALSE(FindObject("StepSetter"));
+    picker->LoadSceneRequested("Picked");
+    EXPECT_TRUE(stage.RunUntil([] { return ActiveSceneName() == "Picked"; }));
+}
