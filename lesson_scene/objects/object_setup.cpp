@@ -29,10 +29,14 @@ void QelMCObjectSetup::Initialize(const TagProperties& properties) {
         LogError("3D Object requested without src property. Will probably not be able to find this object...");
         src = id;
     }
-    if (isRemote) {
-        if (!RequestPackage()) StartRoutine(WaitForRemoteObjectLoadup());
-        return;
-    }
+    if (isRemote && RequestPackage()) return;
+    if (!isRemote || QelResourceManager::GetResource(src)) return UseOwnTemplate();
+    StartRoutine(WaitForRemoteObjectLoadup());
+}
+
+// Some packages also ship with the app, which then serves without a catalogue or a connection.
+void QelMCObjectSetup::UseOwnTemplate() {
+    isRemote = false;
     if (QelMC3DManager::preloadObject) InstantiateOurObject(QelResourceManager::GetResource(src), true);
     objLoadProgress = 1;
 }
@@ -109,6 +113,7 @@ Routine QelMCObjectSetup::WaitForRemoteObjectLoadup() {
 }
 
 void QelMCObjectSetup::LoadingObjecFailed(const std::string& /*reason*/) {
+    if (QelResourceManager::GetResource(src)) return UseOwnTemplate();
     LogError("Could not load our object, will proceed without it, could cause errors... ", src);
     objLoadProgress = 1;
 }

@@ -43,6 +43,7 @@ public:
 
 private:
     void BeLaterDeclaration();
+    void UseOwnTemplate();
     void InstantiateOurObject(const SceneObject* prefab, bool prebuffer);
     void RunInitializations();
 
