@@ -1,7 +1,7 @@
 #include "scene_lessons/framework/lesson_manager.h"
 
-REGISTER_COMPONENT(UniqueLessonManager, FIELD(allRelevantObjects));
-REGISTER_COMPONENT(DefaultUniqueImplementation, BASE(UniqueLessonManager), FIELD(initialStep));
+REGISTER_COMPONENT(UniqueLessonManager, FIELD(allRelevantObjects), OPEN_TO_CONTENT);
+REGISTER_COMPONENT(DefaultUniqueImplementation, BASE(UniqueLessonManager), FIELD(initialStep), OPEN_TO_CONTENT);
 
 Ref<UniqueLessonManager> UniqueLessonManager::instance;
 

@@ -3,7 +3,7 @@
 #include "engine/math/random.h"
 #include "scene_lessons/framework/persistence.h"
 
-REGISTER_COMPONENT(PObjectReference, FIELD(IdU));
+REGISTER_COMPONENT(PObjectReference, FIELD(IdU), OPEN_TO_CONTENT);
 
 std::map<std::string, Ref<SceneObject>> PObjectReference::referenceObjects;
 

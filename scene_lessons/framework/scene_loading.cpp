@@ -7,7 +7,7 @@
 
 REGISTER_COMPONENT(ZorSceneManager, METHOD(LoadMainScene), METHOD(LoadMainSceneOnButtonClick));
 REGISTER_COMPONENT(StartSceneAtParticularStep, FIELD(stepName), FIELD(scene));
-REGISTER_COMPONENT(LoadMainScene, METHOD(OnClick));
+REGISTER_COMPONENT(LoadMainScene, METHOD(OnClick), OPEN_TO_CONTENT);
 
 Ref<StartSceneAtParticularStep> StartSceneAtParticularStep::latest;
 

@@ -29,6 +29,12 @@ void SDLoader::OnStart() {
     }
     myInstance = this;
     object->KeepAcrossScenes();
+    OnSceneLoaded().Add(this, &SDLoader::SceneWasLoaded);
+    CheckForSDFile();
+}
+
+void SDLoader::SceneWasLoaded() {
+    blockingClick = false;  // the question went with its scene
     CheckForSDFile();
 }
 
@@ -58,11 +64,11 @@ Routine SDLoader::LoadLevelAsync(std::string sceneName) {
     const auto load = ZorSceneManager::LoadSceneAsync(sceneName);
     const auto isOver = [load] { return load->IsDone() || load->HasFailed(); };
     co_await Until(isOver);
-    BlockClicks(false);
     if (!load->HasFailed()) co_return;
     LogError("SDLoader: the scene ", sceneName, " can't be opened; the lesson goes on where it is");
     StartSceneAtParticularStep::GiveUp();
     if (loadingPanel) loadingPanel->Destroy();
+    BlockClicks(false);
 }
 
 // ---- plans from outside ----
@@ -72,6 +78,7 @@ static std::string SharedFolder() {
 }
 
 void SDLoader::CheckForSDFile() {
+    if (ActiveSceneIndex() == 0) return;  // the app is only starting: a question would go with that scene
     if (lastCheckTime >= 0 && TheClock().realTime - lastCheckTime < 0.5) return;
     lastCheckTime = TheClock().realTime;
     if (RunningPlatform() == Platform::IPhonePlayer) return iOS_URLSchemeLoader::ParseURLSchemeArgs(true);

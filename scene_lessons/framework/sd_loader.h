@@ -22,6 +22,7 @@ public:
     void OnFocus(bool focused) override;
 
 private:
+    void SceneWasLoaded();
     Routine LoadLevelAsync(std::string sceneName);
 
     double lastCheckTime = -1;

@@ -78,6 +78,26 @@ TEST_F(LessonPlans, LinksReplaceTheThreeListsOnly) {
     EXPECT_FALSE(SDLoader::ShouldIgnoreClicksOnHtml());
 }
 
+TEST_F(LessonPlans, AreOfferedWhereASceneHasSeveral) {
+    stage.AddResource("Tracks/More.txt", "#default_PlanScene\nL\n\tP\n\t\ta\n#tour\n@Tutorial\nL\n\tP\n\t\ta");
+    TrackManager::AddTracks("Tracks/More");
+    stage.AddResource("Translation/SceneNames.xml", "<messages v='1'/>");
+    stage.AddResource("Translation/SDNames_Heart.xml", "<messages v='1'><message id='plan'><language>A short way</language></message></messages>");
+    stage.Load(R"(<scene><object name="SDLoader"><SDLoader/></object><object name="Plans"><SDPopupCreator/></object></scene>)");
+    stage.Frame(2);
+    FindObject("LoadSDButton")->Get<Button>()->Click();
+    EXPECT_TRUE(SDLoader::ShouldIgnoreClicksOnHtml());
+    EXPECT_TRUE(FindObject("PlanScene"));
+    EXPECT_FALSE(FindObject("Tutorial"));
+    FindObject("SDPickerPopUp")->Get<Button>()->Click();
+    EXPECT_FALSE(SDLoader::ShouldIgnoreClicksOnHtml() || FindObject("plan"));
+    FindObject("LoadSDButton")->Get<Button>()->Click();
+    EXPECT_EQ(FindObject("plan")->GetBelow<TextGraphic>()->Text(), "A short way");
+    FindObject("plan")->Get<Button>()->Click();
+    ASSERT_TRUE(stage.RunUntil([] { return ActiveSceneName() == "PlanScene"; }));
+    EXPECT_EQ(TrackManager::trackToUse, "plan");
+}
+
 TEST_F(LessonPlans, AreListedWithTheApp) {
     stage.AddResource("Sds/SDListTrial.txt", "// plans\r\n\r\nId1, ab12 ,Heart,7,bio\r\none,two,3,4,5,6\r\n");
     SDReader::ReadSDFile();

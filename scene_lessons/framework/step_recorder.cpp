@@ -6,7 +6,7 @@
 #include "engine/platform/files.h"
 #include "scene_lessons/framework/track_manager.h"
 
-REGISTER_COMPONENT(StepRecorderCallerOnDestroy);
+REGISTER_COMPONENT(StepRecorderCallerOnDestroy, OPEN_TO_CONTENT);
 
 static std::string RecordPath() { return Concat(PersistentFolder(), "/", StepRecorder::persistFile); }
 

@@ -4,9 +4,9 @@
 
 #include "engine/core/world.h"
 
-REGISTER_RECORD(StepSetupObjs, FIELD(stepID), FIELD(setupObjs));
-REGISTER_COMPONENT(StepSetupObj);
-REGISTER_COMPONENT(StepSetupManager, FIELD(initialStepID), FIELD(sceneSetup), METHOD(DoSelectStep));
+REGISTER_RECORD(StepSetupObjs, FIELD(stepID), FIELD(setupObjs), OPEN_TO_CONTENT);
+REGISTER_COMPONENT(StepSetupObj, OPEN_TO_CONTENT);
+REGISTER_COMPONENT(StepSetupManager, FIELD(initialStepID), FIELD(sceneSetup), METHOD(DoSelectStep), OPEN_TO_CONTENT);
 
 static constexpr const char* kName = "StepSetupManager";
 static constexpr int kLongestChain = 20;  // of actions that select further steps
