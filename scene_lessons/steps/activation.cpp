@@ -2,12 +2,12 @@
 
 #include "scene_lessons/steps/present.h"
 
-REGISTER_COMPONENT(SSActivateGOs, BASE(StepSetupObj), FIELD(objectsToActivate), FIELD(deactivate));
-REGISTER_COMPONENT(SSDeactivateGOs, BASE(StepSetupObj), FIELD(objectsToDeactivate));
-REGISTER_COMPONENT(SSShutoffAfterInitialization, BASE(StepSetupObj), FIELD(objectsToDeactivate));
-REGISTER_COMPONENT(SSResetGOs, BASE(StepSetupObj), FIELD(objectsToReset));
-REGISTER_RECORD(ComponentTypes, FIELD(desiredType), FIELD(objects), FIELD(disable));
-REGISTER_COMPONENT(SSActivateComponents, BASE(StepSetupObj), FIELD(typesToSearch));
+REGISTER_COMPONENT(SSActivateGOs, BASE(StepSetupObj), FIELD(objectsToActivate), FIELD(deactivate), OPEN_TO_CONTENT);
+REGISTER_COMPONENT(SSDeactivateGOs, BASE(StepSetupObj), FIELD(objectsToDeactivate), OPEN_TO_CONTENT);
+REGISTER_COMPONENT(SSShutoffAfterInitialization, BASE(StepSetupObj), FIELD(objectsToDeactivate), OPEN_TO_CONTENT);
+REGISTER_COMPONENT(SSResetGOs, BASE(StepSetupObj), FIELD(objectsToReset), OPEN_TO_CONTENT);
+REGISTER_RECORD(ComponentTypes, FIELD(desiredType), FIELD(objects), FIELD(disable), OPEN_TO_CONTENT);
+REGISTER_COMPONENT(SSActivateComponents, BASE(StepSetupObj), FIELD(typesToSearch), OPEN_TO_CONTENT);
 
 static void WarnOfMissing(const std::vector<Ref<SceneObject>>& objects, const StepSetupObj& action) {
     for (const auto& each : objects) {

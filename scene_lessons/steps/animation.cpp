@@ -1,8 +1,8 @@
 #include "scene_lessons/steps/animation.h"
 
 REGISTER_RECORD(AnimatorSetup, FIELD(target), FIELD(enter), FIELD(exit), FIELD(interrupt), FIELD(refresh), FIELD(speed),
-                FIELD(timeToRewind), FIELD(stopAnimationsOnExit));
-REGISTER_COMPONENT(SSAnimator, BASE(StepSetupObj), FIELD(animators));
+                FIELD(timeToRewind), FIELD(stopAnimationsOnExit), OPEN_TO_CONTENT);
+REGISTER_COMPONENT(SSAnimator, BASE(StepSetupObj), FIELD(animators), OPEN_TO_CONTENT);
 
 // False where there is nothing to play.
 static bool Play(const AnimatorSetup& setup, const std::string& state) {

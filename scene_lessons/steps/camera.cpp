@@ -1,7 +1,7 @@
 #include "scene_lessons/steps/camera.h"
 
 REGISTER_COMPONENT(SSSetCameraProperties, BASE(StepSetupObj), FIELD(targetCam), FIELD(orthographic), FIELD(cullingMask),
-                   FIELD(backgroundColor));
+                   FIELD(backgroundColor), OPEN_TO_CONTENT);
 
 void SSSetCameraProperties::EnterStep() {
     if (!targetCam) return;

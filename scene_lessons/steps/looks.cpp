@@ -4,13 +4,14 @@
 
 #include "engine/render/camera.h"
 
-REGISTER_RECORD(StepMatColorSetup, FIELD(highlightable), FIELD(materialIndex), FIELD(color));
-REGISTER_RECORD(StepMaterialSetup, FIELD(renderer), FIELD(mat), FIELD(materialIndex));
-REGISTER_COMPONENT(SSChangeMatColor, BASE(StepSetupObj), FIELD(colors));
-REGISTER_COMPONENT(SSChangeMaterial, BASE(StepSetupObj), FIELD(setup));
-REGISTER_COMPONENT(SSChangeTexture, BASE(StepSetupObj), FIELD(targetMesh), FIELD(materialNumber), FIELD(newTexture));
-REGISTER_COMPONENT(SSSetAmbientLight, BASE(StepSetupObj), FIELD(ambientLightToSet));
-REGISTER_COMPONENT(SSSetACameraBackgroundColor, BASE(StepSetupObj), FIELD(newBackGround));
+REGISTER_RECORD(StepMatColorSetup, FIELD(highlightable), FIELD(materialIndex), FIELD(color), OPEN_TO_CONTENT);
+REGISTER_RECORD(StepMaterialSetup, FIELD(renderer), FIELD(mat), FIELD(materialIndex), OPEN_TO_CONTENT);
+REGISTER_COMPONENT(SSChangeMatColor, BASE(StepSetupObj), FIELD(colors), OPEN_TO_CONTENT);
+REGISTER_COMPONENT(SSChangeMaterial, BASE(StepSetupObj), FIELD(setup), OPEN_TO_CONTENT);
+REGISTER_COMPONENT(SSChangeTexture, BASE(StepSetupObj), FIELD(targetMesh), FIELD(materialNumber), FIELD(newTexture),
+                   OPEN_TO_CONTENT);
+REGISTER_COMPONENT(SSSetAmbientLight, BASE(StepSetupObj), FIELD(ambientLightToSet), OPEN_TO_CONTENT);
+REGISTER_COMPONENT(SSSetACameraBackgroundColor, BASE(StepSetupObj), FIELD(newBackGround), OPEN_TO_CONTENT);
 
 static bool HasSlot(const Renderer* renderer, int slot) { return renderer && slot >= 0 && slot < renderer->MaterialCount(); }
 

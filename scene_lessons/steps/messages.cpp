@@ -6,10 +6,10 @@
 
 #define PHASES METHOD_NAME(sendOnEnter), METHOD_NAME(sendOnExit), METHOD_NAME(sendOnRefresh), METHOD_NAME(sendOnInterrupt), \
                FIELD(onEnterParamenter), FIELD(onExitParamenter), FIELD(onRefreshParameter), FIELD(onInterruptParamenter)
-REGISTER_COMPONENT(SSSendMessage, BASE(StepSetupObj), FIELD(messageTarget), PHASES);
-REGISTER_COMPONENT(SSSendFloatMessage, BASE(StepSetupObj), FIELD(messageTarget), PHASES);
+REGISTER_COMPONENT(SSSendMessage, BASE(StepSetupObj), FIELD(messageTarget), PHASES, OPEN_TO_CONTENT);
+REGISTER_COMPONENT(SSSendFloatMessage, BASE(StepSetupObj), FIELD(messageTarget), PHASES, OPEN_TO_CONTENT);
 REGISTER_COMPONENT(SSDelayedSetup, BASE(StepSetupObj), FIELD(stepsToTriggerSlowTransition), FIELD(alwaysTrigger), FIELD(dependents),
-                   FIELD(delayForSlow), METHOD(WaitAndSetup));
+                   FIELD(delayForSlow), METHOD(WaitAndSetup), OPEN_TO_CONTENT);
 
 void SSSendMessage::Send(const std::string& message, const std::string& parameter) {
     if (!messageTarget || message.empty()) return;

@@ -1,8 +1,8 @@
 #include "scene_lessons/steps/placing.h"
 
-REGISTER_COMPONENT(SSInstantiate, BASE(StepSetupObj), FIELD(PrefabToInstantiate), FIELD(targetParent));
+REGISTER_COMPONENT(SSInstantiate, BASE(StepSetupObj), FIELD(PrefabToInstantiate), FIELD(targetParent), OPEN_TO_CONTENT);
 REGISTER_COMPONENT(SSSetTransformPosition, BASE(StepSetupObj), FIELD(target), FIELD(position), FIELD(rotation), FIELD(local),
-                   FIELD(fixate), METHOD(FixLocalRotation), METHOD(FixGlobalRotation));
+                   FIELD(fixate), METHOD(FixLocalRotation), METHOD(FixGlobalRotation), OPEN_TO_CONTENT);
 
 static constexpr float kRepetition = 0.03f;  // seconds
 

@@ -1,12 +1,18 @@
 #include <gtest/gtest.h>
 
 #include "engine/render/camera.h"
+#include "engine/render/light.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/testing/stage.h"
+#include "engine/ui/button.h"
+#include "scene_lessons/camera_input/rig/camera_rig.h"
 #include "scene_lessons/steps/animation.h"
+#include "scene_lessons/steps/legacy_rules.h"
 #include "scene_lessons/steps/looks.h"
 #include "scene_lessons/steps/messages.h"
+#include "scene_lessons/steps/model_views.h"
 #include "scene_lessons/steps/placing.h"
+#include "scene_lessons/steps/step_table_commands.h"
 
 // Writes down the messages that reach it.
 class HeardMessages : public Component {
@@ -190,4 +196,167 @@ TEST_F(StepActions, PlayStatesOfModels) {
     Go("other");
     stage.Run(0.5f);
     EXPECT_NEAR(lift->Position().y, 0, 0.01f);
+}
+
+TEST_F(StepActions, ShowModelsInOtherWays) {
+    Load(R"(<SSShowCut CuttedObjects="/Heart"/><SSFadeAndHighlight Transparencies="/Body; /Glass"><highlights>
+            <StepHighlightSetup highlightable="/Heart" color="#FF0000"/></highlights></SSFadeAndHighlight><SSMOToggleAct mots="/Heart"/>)",
+         R"(<object name="Heart"><MOShowCutted/><MOToggleActive startsOn="false" getMeshes="false" getCuts="false"/><MOHighlight/>
+              <object name="WholeMesh"/><object name="Cutted" active="false"/><object name="Highlight" active="false"/></object>
+            <object name="Body"><MOAlphaControl alphaForTransparent="0.7"/></object>
+            <object name="Glass"><MOAlphaControl alphaForTransparent="0.9"/></object>)");
+    auto *body = FindObject("Body")->Get<MOAlphaControl>(), *glass = FindObject("Glass")->Get<MOAlphaControl>();
+    EXPECT_EQ(Active({"WholeMesh", "Cutted"}), "10");
+    for (int i = 0; i < 3; ++i) {
+        glass->ShowTransparent();
+        Go("one");
+        Go("one");
+        EXPECT_EQ(glass->alphaForTransparent, 0.9f);  // it was see-through before
+        EXPECT_EQ(Active({"WholeMesh", "Cutted", "Highlight"}), "011");
+        EXPECT_TRUE(body->alpha && glass->alpha);
+        EXPECT_EQ(body->alphaForTransparent, 0.2f);
+        Go("other");
+        EXPECT_EQ(Active({"WholeMesh", "Cutted", "Highlight"}), "100");
+        EXPECT_FALSE(body->alpha || glass->alpha);
+        EXPECT_EQ(body->alphaForTransparent, 0.7f);
+    }
+}
+
+// ---- menus of view modes ----
+
+class HeardMenus : public LessonInterface {
+public:
+    std::string heard;
+    Callback<const std::string&> click;
+
+    HeardMenus() { Set(this); }
+    ~HeardMenus() override { Set(nullptr); }
+    void CreateToggleMenu(const std::string& menu, const std::vector<ToggleMenuButtonSpec>& buttons, Callback<const std::string&> clicked) override {
+        heard += Concat("make:", menu, buttons.size(), " ");
+        click = std::move(clicked);
+    }
+    void ShowToggleMenu(const std::string&, const std::string& active) override { heard += "show:" + active + " "; }
+    void MarkToggleMenu(const std::string&, const std::string& active) override { heard += "mark:" + active + " "; }
+    void HideToggleMenu(const std::string&) override { heard += "hide "; }
+    std::string Take() { return std::exchange(heard, {}); }
+};
+
+TEST_F(StepActions, OfferViewModes) {
+    HeardMenus menus;
+    stage.AddResource("Translation/Views.xml", R"(<messages v="1"><message id="whole"><language type="EN">Whole</language></message>
+        <message id="cut"><language type="EN">Cut</language></message></messages>)");
+    Load(R"(<SSViewMode commonDictionary="Views"><views><ViewMode menuName="whole" otherActives="/ShowA"/>
+            <ViewMode menuName="cut" otherActives="/ShowB" ToSelect="/B"/></views></SSViewMode>)",
+         R"(<object name="A" active="false"/><object name="B" active="false"/><object name="ShowA"><SSActivateGOs objectsToActivate="/A"/></object>
+            <object name="ShowB"><SSActivateGOs objectsToActivate="/B"/></object>)");
+    EXPECT_EQ(menus.Take(), "make:Holder2 ");
+    Go("one");
+    EXPECT_EQ(menus.Take() + Active({"A", "B"}), "show:vm0 mark:vm0 10");
+    menus.click("vm1");
+    EXPECT_EQ(menus.Take() + Active({"A", "B"}), "mark:vm1 01");
+    Go("other");
+    EXPECT_EQ(menus.Take() + Active({"A", "B"}), "hide hide 00");
+    menus.click("vm7");
+    EXPECT_TRUE(stage.Logged("Key not found on ViewMode vm7 [Holder]"));
+}
+
+// ---- rules of older lessons ----
+
+TEST(LegacyRules, FollowTheStateOfTheirObject) {
+    Stage stage;
+    HeardMessages::Take();
+    stage.Load(R"(<scene><object name="Thing"><HeardMessages/><Light intensity="2"/></object><object name="Step - 12"><StepObjectBehavior><Behaviours>
+        <ObjectBehaviourAtribute condition="START" target="/Thing" inputOne="Hear" inputTwo="open"/>
+        <ObjectBehaviourAtribute condition="idle" target="/Thing" command="SendMessageFLT" inputOne="HearNumber" inputTwo="x"/>
+        <ObjectBehaviourAtribute condition="idle" target="/Thing" command="SendMessageFLT" inputOne="HearNumber" inputTwo="0,5"/>
+        <ObjectBehaviourAtribute condition="end" target="/Thing" inputOne="Nobody"/>
+        <ObjectBehaviourAtribute condition="end" target="/Thing" command="SetPosition" inputOne="3" inputTwo=" SetY "/>
+        <ObjectBehaviourAtribute condition="end" target="/Thing" command="ChangeLightValue" inputOne="3" inputTwo="GroupMultiply"/>
+        <ObjectBehaviourAtribute condition="sleep" target="/Thing" command="ToggleActive" inputTwo=" OFF "/>
+        </Behaviours></StepObjectBehavior></object></scene>)");
+    SceneObject *object = FindObject("Step - 12"), *thing = FindObject("Thing");
+    EXPECT_EQ(HeardMessages::Take(), "on ");
+    object->SendMessage("OpenState");
+    EXPECT_EQ(HeardMessages::Take(), "text:open ");
+    stage.Run(3.1f);
+    EXPECT_EQ(HeardMessages::Take(), "number:0.5 ");
+    object->SendMessage("OpenState");
+    stage.Run(1);
+    object->SendMessage("CloseState");
+    EXPECT_TRUE(stage.Logged("nobody on Thing answers the message Nobody"));
+    EXPECT_EQ(thing->transform->Position(), Vec3(0, 3, 0));
+    EXPECT_EQ(thing->Get<Light>()->intensity, 6);
+    EXPECT_TRUE(thing->IsActive());
+    stage.Run(2.1f);
+    EXPECT_FALSE(thing->IsActive());
+}
+
+TEST(LegacyRules, FadeTheCamerasBackground) {
+    Stage stage;
+    stage.Load(R"(<scene><object name="Eye" tag="MainCamera"><Camera background="#000000"/></object>
+        <object name="Step"><StepObjectBehavior/><SOCameraColor stepColor="#FFFFFF"/></object></scene>)");
+    stage.Frame();
+    FindObject("Step")->SendMessage("Open");
+    stage.Frame(10);
+    FindObject("Step")->SendMessage("Close");
+    FindObject("Step")->SendMessage("Open");
+    stage.Frame(26);
+    EXPECT_EQ(FormatColor(Camera::Main()->background), "#FFFFFFFF");
+    FindObject("Step")->SendMessage("Close");
+    stage.Frame(26);
+    EXPECT_EQ(FormatColor(Camera::Main()->background), "#000000FF");
+}
+
+// ---- the camera, and animations that the learner plays ----
+
+TEST_F(StepActions, LetTheCameraSelect) {
+    Load(R"(<SSSetCameraTarget target="/Heart" instantMove="true"/><SSSetCameraProperties targetCam="/Eye" orthographic="true" backgroundColor="#FF0000"/>)",
+         R"(<object name="Eye" tag="MainCamera"><Camera/><MCam/></object>
+            <object name="Viewpoint" position="0 0 -4"/><object name="Heart"><BoxCollider/><MCTGDefault cameraPosition="/Viewpoint"/></object>)");
+    stage.Frame();
+    Go("one");
+    EXPECT_EQ(MCam::GetInstance()->GetSelectedTargetObject(), FindObject("Heart"));
+    EXPECT_TRUE(Camera::Main()->orthographic);
+    stage.Run(2);
+    EXPECT_NEAR(Camera::Main()->transform->Position().z, -4, 0.1f);
+    Go("other");
+    EXPECT_FALSE(Camera::Main()->orthographic);
+    FindObject("Heart")->DestroyNow();
+    Go("one");
+    stage.Frame();
+}
+
+TEST_F(StepActions, GiveTheLearnerASliderForAnAnimation) {
+    stage.AddResource("Rise.xml", R"(<AnimationClip><curves><AnimationCurve field="Transform.position" keys="0: 0 0 0; 10: 0 10 0" shape="Linear"/></curves></AnimationClip>)");
+    stage.AddResource("Moves.xml", R"(<AnimatorController><layers><AnimatorLayer name="Base"><states><AnimatorState name="Up" clip="Rise"/></states></AnimatorLayer></layers></AnimatorController>)");
+    Load(R"(<SSShowAnimationSlider animator="/Lift" animationToControl="Up" normalizedInitTime="0.5"/>)",
+         R"(<object name="Lift"><Animator controller="Moves"/></object>)");
+    const Transform* lift = FindObject("Lift")->transform;
+    for (int i = 0; i < 3; ++i) {
+        Go("one");
+        stage.Run(1);
+        EXPECT_NEAR(lift->Position().y, 6, 0.1f);
+        Go("other");
+        EXPECT_FALSE(FindObject("MOAnimationSlider"));
+    }
+    Go("one");
+    FindObject("PlayPauseBtn")->Get<Button>()->Click();
+    stage.Run(1);
+    EXPECT_NEAR(lift->Position().y, 5, 0.1f);
+    EXPECT_FALSE(FindObject("IconPause"));
+}
+
+// ---- aids for authors ----
+
+TEST_F(StepActions, TheStepTableIsTidiedWithoutLosingItsOtherObjects) {
+    Load("", R"(<object name="A"><SSSetCameraTarget target="/B"/></object><object name="B"/><object name="Empty"><SSSetCameraTarget/></object>)");
+    StepSetupManager* manager = StepSetupManager::Instance();
+    SceneObject *a = FindObject("A"), *b = FindObject("B");
+    manager->sceneSetup = {{"full", a}, {"empty", FindObject("Empty")}};
+    manager->sceneSetup[0].setupObjs = {nullptr, a, FindObject("Empty"), b};
+    StepTableCommands::PurgeEmptyCameraTarget();
+    ASSERT_EQ(manager->sceneSetup.size(), 1u);
+    EXPECT_EQ(manager->sceneSetup[0].setupObjs, (std::vector<Ref<SceneObject>>{a, b}));
+    StepTableCommands::CheckCameraOrder();
+    EXPECT_EQ(manager->sceneSetup[0].setupObjs, (std::vector<Ref<SceneObject>>{b, a}));
 }
