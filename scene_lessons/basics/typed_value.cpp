@@ -13,11 +13,16 @@ static std::optional<Argument> AsArgument(const std::string& text, MessageType t
     return {};
 }
 
+bool SendExpected(SceneObject* target, const std::string& message, const Argument& argument) {
+    const std::string name = message;  // the receiver may change the sender's fields
+    if (target && target->SendMessage(name, argument)) return true;
+    LogError(target ? target->Path() : "(none)", ": nothing answers the message \"", name, "\".");
+    return false;
+}
+
 TypedSend SendTyped(SceneObject* target, const std::string& message, const std::string& text, MessageType type) {
-    const std::string name = message, value = text;  // the receiver may change the sender's fields
+    const std::string value = text;  // the receiver may change the sender's fields
     const auto argument = AsArgument(value, type);
     if (!argument) return TypedSend::Unreadable;
-    if (target && target->SendMessage(name, *argument)) return TypedSend::Sent;
-    LogError(target ? target->Path() : "(none)", ": nothing answers the message \"", name, "\".");
-    return TypedSend::NoAnswer;
+    return SendExpected(target, message, *argument) ? TypedSend::Sent : TypedSend::NoAnswer;
 }

@@ -12,4 +12,8 @@ enum class TypedSend {
     NoAnswer,    // logged as an error: whoever sends these counts on a receiver
     Unreadable,  // the text is no such number: nothing was sent
 };
+
+// For senders that count on a receiver: where none answers, an error is logged.
+bool SendExpected(SceneObject* target, const std::string& message, const Argument& argument = {});
+
 TypedSend SendTyped(SceneObject* target, const std::string& message, const std::string& text, MessageType type);
