@@ -21,6 +21,11 @@ static SceneObject* MakeOnScreen(const char* resource, const char* name) {
     return copy;
 }
 
+static std::string NameOf(const std::string& id, const std::string& file) {
+    const std::string name = LanguageManager::GetMessage(file, id, "Translation");
+    return name.empty() ? id : name;  // a teacher's plan may come without one
+}
+
 static std::vector<TracksOfScene> TracksByScene() {
     std::vector<TracksOfScene> groups;
     for (Track* track : TrackManager::Instance().GetAllTracks()) {
@@ -59,7 +64,7 @@ void SDPopupCreator::CreateSDPopup() {
         SceneObject* title = header->Copy(list);
         title->SetName(scene);
         title->SetActive(true);
-        title->GetBelowWithInactive<TextGraphic>()->SetText(LanguageManager::GetMessage("SceneNames", scene, "Translation"));
+        title->GetBelowWithInactive<TextGraphic>()->SetText(NameOf(scene, "SceneNames"));
         for (const Track* track : tracks) AddTrack(*button, *list, *track);
     }
 }
@@ -70,8 +75,7 @@ void SDPopupCreator::AddTrack(const SceneObject& button, SceneObject& list, cons
     entry->SetActive(true);
     const bool isWhole = track.id.starts_with("default_");
     entry->GetBelowWithInactive<TextGraphic>()->SetText(
-        isWhole ? LanguageManager::GetMessage("SDTerms", "SDCompleta", "Translation")
-                : LanguageManager::GetMessage("SDNames_" + GlobalSettings::rawAppName(), track.id, "Translation"));
+        isWhole ? NameOf("SDCompleta", "SDTerms") : NameOf(track.id, "SDNames_" + GlobalSettings::rawAppName()));
     entry->Get<Button>()->onClick.Add(this, [this, scene = track.GetStartingScene(), id = track.id] { LoadSD(scene, id); });
 }
 

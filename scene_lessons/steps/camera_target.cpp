@@ -3,6 +3,7 @@
 #include "scene_lessons/camera_input/rig/camera_rig.h"
 #include "scene_lessons/camera_input/rig/default_target.h"
 #include "scene_lessons/framework/lesson_interface.h"
+#include "scene_lessons/interface/object_menus/object_menu.h"
 
 REGISTER_COMPONENT(SSSetCameraTarget, BASE(StepSetupObj), FIELD(target), FIELD(targetCam), FIELD(snapTo), FIELD(centre),
                    FIELD(instantMove), FIELD(snapEvenIfAlreadySelected), METHOD(ReadObject), OPEN_TO_CONTENT);
@@ -27,7 +28,10 @@ void SSSetCameraTarget::EnterStep() {
     if (!centre && !snapTo) ReadObject();
     MCam* rig = MCam::GetInstance(targetCam);
     if (!rig || !target) return;
-    if (rig->GetSelectedTargetObject() == target.Get() && !snapEvenIfAlreadySelected) return;
+    if (rig->GetSelectedTargetObject() == target.Get() && !snapEvenIfAlreadySelected) {
+        if (auto* menus = target->Get<MOMenuManager>()) menus->Selected(rig);  // the learner may have closed them
+        return;
+    }
     rig->UnSelect();
     if (!centre) centre = target;
     if (instantMove && snapTo) Jump(*rig, snapTo, centre);

@@ -1,12 +1,42 @@
 #pragma once
 #include <string>
+#include <vector>
 
 #include "scene_lessons/framework/step_setup.h"
+#include "scene_lessons/interface/object_menus/info_panel.h"
 
 // Step actions on what stands around the scene.
 
+class SSHideText : public StepSetupObj {
+public:
+    void EnterStep() override;
+    void ExitStep() override;
+
+private:
+    bool wasOn = false;  // until the step hides it
+};
+
+class SSHideZoomBar : public StepSetupObj {
+public:
+    void EnterStep() override;
+    void ExitStep() override;
+    void RefreshStep() override { EnterStep(); }
+
+private:
+    Ref<SceneObject> zoomBar;
+};
+
 class SSSetTipActive : public StepSetupObj {
 public:
+    void EnterStep() override;
+    void ExitStep() override;
+    void RefreshStep() override { EnterStep(); }
+};
+
+class SSShowInfo : public StepSetupObj {
+public:
+    std::vector<Ref<MOInfoPanel>> ObjectsWithInfo;
+
     void EnterStep() override;
     void ExitStep() override;
     void RefreshStep() override { EnterStep(); }

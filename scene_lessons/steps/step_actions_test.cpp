@@ -6,6 +6,7 @@
 #include "engine/testing/stage.h"
 #include "engine/ui/button.h"
 #include "scene_lessons/camera_input/rig/camera_rig.h"
+#include "scene_lessons/interface/side_panel/content_menu.h"
 #include "scene_lessons/steps/animation.h"
 #include "scene_lessons/steps/legacy_rules.h"
 #include "scene_lessons/steps/looks.h"
@@ -344,6 +345,40 @@ TEST_F(StepActions, GiveTheLearnerASliderForAnAnimation) {
     stage.Run(1);
     EXPECT_NEAR(lift->Position().y, 5, 0.1f);
     EXPECT_FALSE(FindObject("IconPause"));
+}
+
+// ---- what stands around the scene ----
+
+TEST_F(StepActions, HideTheSidePanelForAWhile) {
+    Load("<SSHideText/>", "");
+    ContentMenu::UnlockPanel();
+    for (const bool wasShowing : {true, false}) {
+        ContentMenu::Show(wasShowing ? 0.4f : 0, false);
+        for (const char* step : {"one", "one"}) {
+            Go(step);
+            EXPECT_FALSE(ContentMenu::IsShowing());
+        }
+        Go("other");
+        EXPECT_EQ(ContentMenu::IsShowing(), wasShowing);
+    }
+}
+
+TEST_F(StepActions, PressThePedagogicalPopUpOnceItHasWaited) {
+    struct Pressed : LessonInterface {
+        int count = 0;
+        Pressed() { Set(this); }
+        ~Pressed() override { Set(nullptr); }
+        void PressPedagogicalPopUp() override { ++count; }
+    } pressed;
+    Load(R"(<SSClickPedagogicalPopup delayInSeconds="0.5"/>)", "");
+    const std::pair<float, int> visits[] = {{0.2f, 0}, {1, 1}, {1, 1}};  // seconds, and presses until then
+    for (const auto& [seconds, count] : visits) {
+        Go("one");
+        stage.Run(seconds);
+        Go("other");
+        stage.Run(1);
+        EXPECT_EQ(pressed.count, count);
+    }
 }
 
 // ---- aids for authors ----

@@ -30,7 +30,9 @@ static void ChangeStepWith50Setups(benchmark::State& state) {
         manager->DoSelectStep((second = !second) ? "B" : "A");
         stage.Frame();
     }
-    if (RunningRenderers().size() != 50) state.SkipWithError("the set-ups don't work");
+    const SceneObject* shown = FindObject(second ? "ThingB49" : "ThingA49");
+    const bool isDone = shown && shown->transform->Position().z == 3 && shown->Get<Renderer>()->OwnMaterial()->GetColor() == Color{0, 0, 1, 1};
+    if (!isDone || RunningRenderers().size() != 50) state.SkipWithError("the set-ups don't work");
     state.counters["target"] = 8;
 }
 BENCHMARK(ChangeStepWith50Setups)->Unit(benchmark::kMillisecond);
