@@ -7,6 +7,7 @@
 #include "scene_lessons/framework/scene_loading.h"
 #include "scene_lessons/framework/step_setup.h"
 #include "scene_lessons/framework/track_manager.h"
+#include "scene_lessons/interface/chrome/breadcrumbs.h"
 #include "scene_lessons/interface/side_panel/content_menu.h"
 #include "scene_lessons/interface/side_panel/step_texts.h"
 
@@ -34,6 +35,7 @@ void SceneLessonStart::OnStart() {
     auto* interface = InterfaceInitializer::Instance();
     if (SceneObject* bar = interface->InitializeNavigationPanel()) ContentMenu::StartUp(bar);
     if (auto* texts = SideHtmlContentManager::Instance()) texts->Init();
+    if (track) BreadcrumbsMenu::SetupStructure(track);
     if (first && !StartSceneAtParticularStep::IsForThisScene()) {
         StepSetupManager::Instance()->initialStepID.clear();
         if (track->Current() != first || track->currentStep < 0) TrackManager::SelectStepById(first->id);

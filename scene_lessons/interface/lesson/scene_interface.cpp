@@ -1,5 +1,7 @@
 // What the step hub and the camera rig ask of the interface around a scene lesson.
 #include "scene_lessons/framework/lesson_interface.h"
+#include "scene_lessons/interface/chrome/context_menus.h"
+#include "scene_lessons/interface/chrome/interactive_tips.h"
 #include "scene_lessons/interface/side_panel/content_menu.h"
 #include "scene_lessons/interface/side_panel/step_texts.h"
 
@@ -13,12 +15,21 @@ public:
     }
     // The last call of each step: by now everybody has filled the tab who wants to.
     void SetUpExam(const std::string&) override { ContentMenu::AllowKnowMoreTabToBeVisible(!ContentMenu::KnowMoreContentIsEmpty()); }
+    void RegisterTip(IInteractiveTip* tip) override { InteractivityManager::Register(tip); }
     RectTransform* SidePanelEdge() override { return ContentMenu::GetRightEdge(); }
     float SidePanelShare() override { return ContentMenu::HasInstance() ? ContentMenu::GetShowingPercentage() : 0; }
     void OpenSidePanel() override {
         ContentMenu::UnlockPanel();
         ContentMenu::Show();
     }
+    void ShowToggleTips(bool show) override { show ? InteractivityManager::ShowToggles() : InteractivityManager::HideToggles(); }
+
+    void CreateToggleMenu(const std::string& menu, const std::vector<ToggleMenuButtonSpec>& buttons, Callback<const std::string&> clicked) override {
+        ContextMenuManager::CreateToggleGroup(menu, buttons, std::move(clicked));
+    }
+    void ShowToggleMenu(const std::string& menu, const std::string& activeButton) override { ContextMenuManager::ShowToggleGroup(menu, activeButton); }
+    void MarkToggleMenu(const std::string& menu, const std::string& activeButton) override { ContextMenuManager::ResetToggleGroup(menu, activeButton); }
+    void HideToggleMenu(const std::string& menu) override { ContextMenuManager::HideMenu(menu); }
 };
 
 SceneInterface sceneInterface;

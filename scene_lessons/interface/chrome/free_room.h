@@ -1,0 +1,35 @@
+#pragma once
+#include "engine/ui/rect_transform.h"
+
+class ExternalAnchors;
+
+// What stands over the part of a scene that bars and panels leave free.
+
+// Spans a rectangle between the side panel and the buttons of the step. Upright screens leave it as it was.
+class FitWidthToTopMenu : public Component {
+public:
+    using Place = RectTransform;
+
+    Ref<RectTransform> targetTransform;  // none: its own
+
+    void OnStart() override;
+    void OnUpdate() override;
+
+private:
+    Ref<ExternalAnchors> anchors;
+    float left = 0, right = 0;  // its own offsets
+};
+
+// Keeps something that hangs on the lower edge above the side panel, which covers that part of upright screens.
+class AboveSidePanel : public Component {
+public:
+    using Place = RectTransform;
+
+    float distance = 16;
+
+    void OnStart() override;
+    void OnLateUpdate() override;
+
+private:
+    float height = 0;  // where it stands otherwise
+};
