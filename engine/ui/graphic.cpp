@@ -22,10 +22,24 @@ void Graphic::OnEnable() {
     MarkLayout();
 }
 
+struct RunningFade {
+    Ref<Graphic> graphic;
+    Color from, to;
+    float seconds = 0, passed = 0;
+};
+
+static std::vector<RunningFade>& Fades() {
+    static std::vector<RunningFade> fades;
+    return fades;
+}
+
+// A fade that nobody sees any more has reached its end by the time the graphic comes back.
 void Graphic::OnDisable() {
     if (Box().graphic == this) Box().graphic = nullptr;
     InterfaceChanged();
     Box().MarkLayout();
+    const auto fade = std::ranges::find(Fades(), this, [](const RunningFade& each) { return each.graphic.Get(); });
+    if (fade != Fades().end()) SetColor(fade->to);
     StopFade();
 }
 
@@ -44,17 +58,6 @@ bool Graphic::IsHit(Vec2 local) {
 }
 
 // ---- fades ----
-
-struct RunningFade {
-    Ref<Graphic> graphic;
-    Color from, to;
-    float seconds = 0, passed = 0;
-};
-
-static std::vector<RunningFade>& Fades() {
-    static std::vector<RunningFade> fades;
-    return fades;
-}
 
 void Graphic::StopFade() {
     std::erase_if(Fades(), [this](const RunningFade& fade) { return fade.graphic.Get() == this; });

@@ -103,5 +103,10 @@ TEST_F(ImageTest, ColoursFadeInRealTimeAndKeepWhatIsLeftOut) {
     EXPECT_EQ(FormatColor(image->GetColor()), "#0000FF80");
     image->FadeTo({1, 1, 1, 0}, 0, Graphic::Fade::Opacity);
     EXPECT_EQ(FormatColor(image->GetColor()), "#0000FF00");
+    image->FadeTo({0, 0, 1, 1}, 0.2f);
+    stage.Frame();
+    image->object->SetActive(false);  // in the middle of it
+    image->object->SetActive(true);
+    EXPECT_EQ(FormatColor(image->GetColor()), "#0000FFFF");
     TheClock().timeScale = 1;
 }

@@ -7,7 +7,7 @@
 #include "engine/ui/painter.h"
 #include "engine/ui/utf8.h"
 
-REGISTER_COMPONENT(InputField, BASE(Control), FIELD(label), FIELD(placeholder), FIELD(kind), FIELD(multiLine), FIELD(readOnly),
+REGISTER_COMPONENT(InputField, BASE(Control), FIELD(label), FIELD(placeholder), FIELD(kind), FIELD(multiLine), FIELD(readOnly), FIELD(escapeRestores),
                    FIELD(characterLimit), FIELD(selectionColor), FIELD(caretColor), FIELD(onChange), FIELD(onEndEdit),
                    FIELD(onSubmit), InputField::Register, SHORTHAND(hint, Hint, SetHint), METHOD(SetText), METHOD(SetTextSilently), METHOD(Clear), METHOD(Focus),
                    METHOD(SelectAll), OPEN_TO_CONTENT);
@@ -247,7 +247,7 @@ void InputField::EndEditing() {
 }
 
 void InputField::OnCancel() {
-    SetText(textBefore_);
+    if (escapeRestores) SetText(textBefore_);
     SetFocus(nullptr);
 }
 

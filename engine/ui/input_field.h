@@ -22,6 +22,7 @@ public:
     InputKind kind = InputKind::Text;
     bool multiLine = false;
     bool readOnly = false;
+    bool escapeRestores = true;  // Escape brings back the former text; otherwise it only ends the typing
     int characterLimit = 0;  // 0: none
     Color selectionColor = Color::FromBytes(175, 213, 216), caretColor = Color::FromBytes(11, 107, 117);
 
