@@ -1,16 +1,32 @@
 #include "simulations/science/solar_system/clock.h"
 
+#include "engine/animation/animator.h"
 #include "simulations/science/solar_system/controller.h"
 
 REGISTER_COMPONENT(Solar_OrbitorObjeto, FIELD(orbitor), FIELD(diaPorSegundo), FIELD(diaAtual), FIELD(escalaTamanho), FIELD(paraImg),
                    FIELD(rodando), METHOD(Initialize), METHOD(AtualizarEscalas), METHOD(ParaImg), OPEN_TO_CONTENT);
 
+void Solar_OrbitorObjeto::LetDaysPass(float days) {
+    const float before = diaAtual;
+    diaAtual += days + rest_;
+    rest_ += days - (diaAtual - before);
+}
+
+void Solar_OrbitorObjeto::BeginOn(float day) {
+    diaAtual = day;
+    rest_ = 0;
+    rodando = true;
+    Step(0);
+}
+
 void Solar_OrbitorObjeto::Step(float seconds) {
-    if (rodando) diaAtual += seconds * diaPorSegundo;
+    const auto* animator = Get<Animator>();
+    if (rodando) LetDaysPass(seconds * diaPorSegundo * (animator ? animator->speed : 1));
     for (const auto& body : orbitor) {
         if (!body) continue;
         if (ultimoProp != paraImg) AtualizarEscala(*body);
-        body->transform->SetPosition(body->PosicaoGlobal(diaAtual));
+        body->system = transform;
+        body->transform->SetPosition(transform->ToWorld(body->PosicaoGlobal(diaAtual)));
         if (body->rotor) body->rotor->ColocarDia(diaAtual);
     }
     ultimoProp = paraImg;

@@ -5,7 +5,8 @@
 
 class Solar_ControleSistema;
 
-// The clock of a solar system: it lets the days pass and puts every body where it belongs.
+// The clock of a solar system: it lets the days pass and puts every body where it belongs, counted from its own object.
+// An animator beside it sets the pace, too, so that the speed that lessons give to their objects holds here.
 class Solar_OrbitorObjeto : public Component {
 public:
     std::vector<Ref<Solar_Orbitor>> orbitor;
@@ -18,6 +19,7 @@ public:
     Ref<Solar_ControleSistema> sistema;
 
     void Initialize() { Step(0); }
+    void BeginOn(float day);
     void AtualizarEscala(Solar_Orbitor& body) const;
     void AtualizarEscalas();
     void ParaImg(float proportion);
@@ -27,4 +29,7 @@ public:
 
 private:
     void Step(float seconds);
+    void LetDaysPass(float days);
+
+    float rest_ = 0;  // of a day, too small for the number of the day
 };

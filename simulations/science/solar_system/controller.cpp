@@ -3,12 +3,11 @@
 #include <cmath>
 
 #include "engine/render/material.h"
-#include "lesson_player/core/contracts.h"
 #include "lesson_scene/objects/hook_messages.h"
 
 REGISTER_RECORD(Solar_ControleSistema::Planeta, FIELD(nome), FIELD(elemento));
 REGISTER_COMPONENT(Solar_ControleSistema, FIELD(planetas), FIELD(movedor), FIELD(escalador), FIELD(velMin), FIELD(velMax),
-                   FIELD(desenharTrilha), PROPERTY(mostrarTrilha, MostraTrilhas, LigarTrilhas), FIELD(materialTrilha), FIELD(resolucaoTrilha), FIELD(tamTrilha),
+                   FIELD(desenharTrilha), PROPERTY(mostrarTrilha, MostraTrilhas, LigarTrilhas), FIELD(materialTrilha), FIELD(resolucaoTrilha), FIELD(tamTrilha), FIELD(trailsSeenFrom),
                    FIELD(tamInicial), FIELD(orbitaInicial), FIELD(velInicial), FIELD(planetSizeMinValue), FIELD(planetSizeMaxValue),
                    FIELD(planetSpeedPowValue), FIELD(planetOrbitMinValue), FIELD(planetOrbitMaxValue), METHOD(Selecionar), METHOD(Tamanho),
                    METHOD(Velocidade), METHOD(Distancia), METHOD(LigarTrilhas), METHOD(Parar), METHOD(Rodar), METHOD(Show), METHOD(Hide),
@@ -25,6 +24,8 @@ void Solar_ControleSistema::Init() {
     if (!escalador) escalador = Get<Solar_ControleEscala>();
     if (!movedor || !escalador) return LogError("Solar_ControleSistema: ", object->Name(), " has no clock or no size control");
     movedor->sistema = this;
+    firstDay = movedor->diaAtual;
+    orbitsAtFirst = mostrarTrilha;
     movedor->orbitor.clear();
     escalador->escaladores.clear();
     for (Planeta& planet : planetas) Assemble(planet);
@@ -36,6 +37,16 @@ void Solar_ControleSistema::Init() {
     LigarTrilhas(mostrarTrilha);
     QelMCHookMessageManager::RegisterFloatMessageListener(kHookTarget, {this, &Solar_ControleSistema::ChangeFloatControl});
     QelMCHookMessageManager::RegisterBoolMessageListener(kHookTarget, {this, &Solar_ControleSistema::ChangeBoolControl});
+}
+
+void Solar_ControleSistema::ApplySetup(const std::vector<MCLabel>&) {
+    Init();
+    if (!movedor || !escalador) return;
+    Tamanho(tamInicial);
+    Velocidade(velInicial);
+    Distancia(orbitaInicial);
+    movedor->BeginOn(firstDay);
+    LigarTrilhas(orbitsAtFirst);
 }
 
 void Solar_ControleSistema::Assemble(Planeta& planet) {
@@ -50,6 +61,7 @@ void Solar_ControleSistema::Assemble(Planeta& planet) {
     if (planet.trilha || !desenharTrilha || planet.orbitor->eixoMaior <= 0) return;
     planet.trilha = body->Add<Solar_OrbitorDesenho>();
     planet.trilha->resolution = resolucaoTrilha;
+    planet.trilha->seenFrom = trailsSeenFrom;
     planet.trilha->targetMaterial = materialTrilha;
     planet.trilha->lineRenderer = body->Add<LineRenderer>();
 }

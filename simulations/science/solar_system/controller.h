@@ -3,13 +3,14 @@
 #include <string>
 #include <vector>
 
+#include "lesson_scene/objects/object_contracts.h"
 #include "simulations/science/solar_system/clock.h"
 #include "simulations/science/solar_system/orbit_line.h"
 #include "simulations/science/solar_system/sizes.h"
 
 // Puts a solar system together from its planets, and lets learners set their sizes, distances and speed. Controls in a
 // lesson's text reach it under the target "SolarSystemControl".
-class Solar_ControleSistema : public Component {
+class Solar_ControleSistema : public Component, public IQelMCSpecificObjectHandler {
 public:
     struct Planeta {
         std::string nome;  // the view of that name shows it
@@ -31,12 +32,15 @@ public:
     std::shared_ptr<Material> materialTrilha;
     int resolucaoTrilha = 360;
     float tamTrilha = 0.0001f;  // width of a line for a body of size 1
+    float trailsSeenFrom = 0;   // see Solar_OrbitorDesenho::seenFrom
     float tamInicial = 0.2130947f, orbitaInicial = 0.995f, velInicial = 0;
     float planetSizeMinValue = 0.03f, planetSizeMaxValue = 0.47f;
     float planetSpeedPowValue = 3;
     float planetOrbitMinValue = 0.085f, planetOrbitMaxValue = 1;
 
     void Init();
+    void Init(IQelMC3DObject*) override {}
+    void ApplySetup(const std::vector<MCLabel>& configs) override;  // each step begins alike, on the same day
     void Selecionar(const std::string& nome);
     // Shares from 0 to 1.
     void Tamanho(float prop);
@@ -65,4 +69,7 @@ public:
 private:
     void Assemble(Planeta& planet);
     void SetRunning(bool running);
+
+    float firstDay = 0;
+    bool orbitsAtFirst = true;
 };

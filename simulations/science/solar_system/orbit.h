@@ -18,7 +18,7 @@ class Solar_Orbitor : public Component {
 public:
     static constexpr float conversaoAngular = 360;
 
-    Vec3 centro{0};               // in the world; a moon's follows its planet
+    Vec3 centro{0};               // a moon's follows its planet
     Ref<Solar_Orbitor> corpoPai;  // a moon's planet
     float inclinacao = 0;
     float angNoduloAscendente = 0;
@@ -30,6 +30,7 @@ public:
     float escala = 1;             // of its distance, set by the clock
     float escalaImg = 1;          // what that becomes where distances are drawn to be seen
     Ref<Solar_RotacaoDiaria> rotor;
+    Ref<Transform> system;        // what all this is counted from, set by the clock; none: the world
 
     float Periastro() const { return eixoMaior * (1 - excentricidade); }
     float Apoastro() const { return eixoMaior * (1 + excentricidade); }
@@ -41,4 +42,7 @@ public:
     Vec3 Posicao(float dia) const;  // from its centre
     Vec3 Centro(float dia) const { return corpoPai ? corpoPai->Posicao(dia) : centro; }
     Vec3 PosicaoGlobal(float dia);  // and keeps the centre
+
+    Vec3 PointInWorld(Vec3 point) const { return system ? system->ToWorld(point) : point; }
+    Vec3 WayInWorld(Vec3 way) const { return system ? system->VectorToWorld(way) : way; }
 };

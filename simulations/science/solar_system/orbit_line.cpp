@@ -3,9 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/render/camera.h"
 #include "engine/render/material.h"
 
-REGISTER_COMPONENT(Solar_OrbitorDesenho, FIELD(orbitor), FIELD(lineRenderer), FIELD(targetMaterial), FIELD(width), FIELD(resolution),
+REGISTER_COMPONENT(Solar_OrbitorDesenho, FIELD(orbitor), FIELD(lineRenderer), FIELD(targetMaterial), FIELD(width), FIELD(seenFrom), FIELD(resolution),
                    FIELD(dias), FIELD(diaInicial), FIELD(apenasUmDia), FIELD(autoUpdate), FIELD(staticOrbit), FIELD(aberto), METHOD(Draw),
                    OPEN_TO_CONTENT);
 REGISTER_COMPONENT(Solar_AbrirOrbita, FIELD(desenhador), METHOD(Ligar), METHOD(AcharOrbitor), OPEN_TO_CONTENT);
@@ -33,6 +34,20 @@ void Solar_OrbitorDesenho::Draw() {
         DrawOrbit();
     }
     lineRenderer->SetPoints(points_);
+    if (seenFrom > 0) KeepWidthOnScreen();
+}
+
+// The line runs from far away to right before the camera.
+void Solar_OrbitorDesenho::KeepWidthOnScreen() {
+    constexpr size_t kPlaces = 60;
+    const Camera* camera = Camera::Main();
+    if (!camera || points_.size() < kPlaces) return;
+    const Vec3 eye = camera->transform->Position();
+    std::vector<float> widths(kPlaces);
+    for (size_t i = 0; i < kPlaces; ++i) {
+        widths[i] = width * Length(points_[i * (points_.size() - 1) / (kPlaces - 1)] - eye) / seenFrom;
+    }
+    lineRenderer->widths = std::move(widths);
 }
 
 void Solar_OrbitorDesenho::DrawOrbit() {
@@ -42,14 +57,16 @@ void Solar_OrbitorDesenho::DrawOrbit() {
     const float wanted = isMoving ? period / orbitor->TempoOrbital() * float(resolution) : float(resolution);
     if (!std::isfinite(wanted) || !std::isfinite(period) || wanted < 1) return points_.clear();
     const int count = int(std::min(wanted, kMostPoints));
-    const Vec3 center = parent ? parent->transform->Position() : orbitor->centro;
+    const Vec3 center = parent ? parent->transform->Position() : orbitor->PointInWorld(orbitor->centro);
+    const auto place = [&](float day) {
+        return (isMoving ? parent->PointInWorld(parent->Posicao(day)) : center) + orbitor->WayInWorld(orbitor->Posicao(day));
+    };
 
     points_.resize(size_t(count));
     for (int k = aberto; k < count; ++k) {
-        const float day = period * float(k) / float(count) + diaInicial;
-        points_[size_t(k - aberto)] = (isMoving ? parent->Posicao(day) : center) + orbitor->Posicao(day);
+        points_[size_t(k - aberto)] = place(period * float(k) / float(count) + diaInicial);
     }
-    if (!aberto) points_.back() = (isMoving ? parent->Posicao(diaInicial) : center) + orbitor->Posicao(diaInicial);
+    if (!aberto) points_.back() = place(diaInicial);
     if (aberto && count > 1) points_.back() = points_[size_t(count - 2)];
 }
 

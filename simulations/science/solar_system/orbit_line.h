@@ -11,6 +11,7 @@ public:
     Ref<LineRenderer> lineRenderer;
     std::shared_ptr<Material> targetMaterial;
     float width = 0.01f, lastWidth = -1;
+    float seenFrom = 0;        // from this distance it looks that wide, and from any other one as well; 0: it is that wide
     int resolution = 100;      // points of the line
     float dias = 100;          // the day of the one-day mode
     float diaInicial = 0;
@@ -26,6 +27,7 @@ public:
 
 private:
     void DrawOrbit();
+    void KeepWidthOnScreen();
 
     std::vector<Vec3> points_;
 };

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/animation/animator.h"
 #include "engine/testing/stage.h"
 #include "lesson_scene/objects/hook_messages.h"
 #include "simulations/science/solar_system/controller.h"
@@ -55,6 +56,35 @@ struct System : testing::Test {
     System() { stage.Frame(2); }
 };
 }  // namespace
+
+// What the learner changed is gone when a step begins, and a place that the step gives moves all of it.
+TEST_F(System, EachStepBeginsAlike) {
+    control->ApplySetup({});
+    const float day = control->movedor->diaAtual;
+    const Vec3 place = earth->transform->Position(), size = earth->transform->LocalScale();
+    control->transform->SetPosition({10, 0, 0});
+    QelMCHookMessageManager::BroadcastFloatMessage("SolarSystemControl", "PlanetSize", 1);
+    QelMCHookMessageManager::BroadcastBoolMessage("SolarSystemControl", "ShowOrbits", false);
+    stage.Run(1);
+    control->Parar();
+    control->ApplySetup({});
+    EXPECT_EQ(control->movedor->diaAtual, day);
+    EXPECT_TRUE(control->movedor->rodando);
+    EXPECT_EQ(earth->transform->LocalScale(), size);
+    EXPECT_TRUE(Near(earth->transform->Position(), place + Vec3(10, 0, 0)));
+    auto* line = earth->Get<LineRenderer>();
+    EXPECT_TRUE(line->IsEnabled());
+    stage.Frame();
+    EXPECT_NEAR(Length(line->Points()[0] - Vec3(10, 0, 0)), Length(place), 0.05f);
+}
+
+TEST_F(System, AnAnimatorSetsThePaceEvenWhenItIsSlow) {
+    control->Add<Animator>()->speed = 0.01f;
+    control->movedor->diaAtual = 42149;  // far larger than what a frame adds
+    control->Velocidade(0);
+    stage.Run(50);
+    EXPECT_NEAR(control->movedor->diaAtual, 42149 + 50 * 0.1f * 0.01f, 0.005f);
+}
 
 TEST_F(System, ControlsInTheTextSetSizesDistancesAndSpeed) {
     QelMCHookMessageManager::BroadcastFloatMessage("SolarSystemControl", "PlanetSize", 1);
