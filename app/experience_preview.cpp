@@ -41,6 +41,16 @@ static void Link(const std::string& from, const std::string& to) {
     if (!from.empty() && !fs::exists(to, ignored)) fs::create_symlink(fs::absolute(from), to, ignored);
 }
 
+// Another file of the same name, from another folder, may have been looked at before.
+static void RemoveLinks(const std::string& folder) {
+    std::error_code ignored;
+    std::vector<fs::path> links;
+    for (const auto& each : fs::recursive_directory_iterator(folder, ignored)) {
+        if (each.is_symlink(ignored)) links.push_back(each.path());
+    }
+    for (const fs::path& link : links) fs::remove(link, ignored);
+}
+
 // Installs the package by links, so that the lesson always reads the author's own files.
 static void Install(const Package& package) {
     RemoteObjectSetupConfig config("", package.id, RemoteObjectSetupConfig::Experience, 1, "");
@@ -54,6 +64,11 @@ static void Install(const Package& package) {
     config.previewImgVersion = icon.empty() ? -1 : 1;
 
     MakeFolder(config.GetFilesFolder());
+    RemoveLinks(config.GetFilesFolder());
+    for (const std::string& link : {config.GetTermsFilePath(), config.GetPreviewImagePath()}) {
+        std::error_code ignored;
+        if (fs::is_symlink(link, ignored)) fs::remove(link, ignored);
+    }
     Link(package.file, config.GetExperienceFilePath(package.language));
     for (const auto& each : fs::directory_iterator(fs::absolute(package.file).parent_path())) {
         Link(each.path(), config.GetFilesFolder() + each.path().filename().string());
@@ -67,7 +82,11 @@ static void Install(const Package& package) {
     if (("\n" + known).find("\n" + package.id + ":") == known.npos) WriteText(list, known + package.id + ":1\n");
 }
 
-static bool IsLessonThere() { return ExperienceViewerManager::instance && ExperienceViewerManager::instance->myRootObj && QelMCLesson::instance; }
+static bool IsLessonThere() {
+    const auto& viewer = ExperienceViewerManager::instance;
+    const SceneObject* root = viewer ? viewer->myRootObj.Get() : nullptr;
+    return root && !root->IsDoomed() && root->Get<QelMCLesson>();
+}
 
 // Shows the wanted step in place of the cover, and the lesson anew when its file has changed.
 class ExperiencePreview : public Component {
@@ -141,5 +160,5 @@ bool OpenExperience(const std::string& file, int step, const std::string& langua
     ViewerSelection::returnScene = "GenericContentViewer";
     const auto load = LoadScene("GenericContentViewer");
     while (!load->IsDone() && !load->HasFailed()) RunFrame(1 / 60.0f);
-    return !load->HasFailed() && IsLessonThere();
+    return !load->HasFailed();
 }

@@ -10,6 +10,7 @@
 #include "foundation/core/configuration.h"
 #include "foundation/core/package_resources.h"
 #include "foundation/core/update_scheduler.h"
+#include "foundation/screens/viewer_selection.h"
 
 REGISTER_RECORD(ServerTranslationOverrideFiles, FIELD(fileName), FIELD(file));
 REGISTER_COMPONENT(RemoteObjectsManager, FIELD(serverOverrideObjs), FIELD(serverOverrideFiles), METHOD(ClearEverythingInCache),
@@ -214,7 +215,8 @@ bool RemoteObjectsManager::ReadRemoteConfigsFromTextBlock(const std::string& tex
     for (const std::string& block : blocks) seen.push_back(ReadNewConfigFromText(block));
     std::vector<std::string> withdrawn;
     for (const auto& [id, record] : remoteObjsByID) {
-        if (std::ranges::find(seen, id) == seen.end()) withdrawn.push_back(id);
+        const bool isOpen = id == ViewerSelection::experience;  // its pictures are still to be read
+        if (!isOpen && std::ranges::find(seen, id) == seen.end()) withdrawn.push_back(id);
     }
     for (const std::string& id : withdrawn) Withdraw(id);
     SaveVersionsFileToDisk();
