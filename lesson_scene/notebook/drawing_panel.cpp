@@ -16,7 +16,7 @@
 
 REGISTER_COMPONENT(QelAnnotationHandler, FIELD(contextID), FIELD(drawMode), FIELD(undoBtn), FIELD(redoBtn), FIELD(strokeMode),
                    FIELD(lineMode), FIELD(circleMode), FIELD(squareMode), FIELD(textMode), FIELD(arrowHeadMode), FIELD(colorPrev),
-                   FIELD(colorSample), FIELD(colorPanel), FIELD(sizeUpBtn), FIELD(sizeDownBtn), FIELD(saveBtn), FIELD(galleryBtn), FIELD(galleryPrefabGO),
+                   FIELD(colorSample), FIELD(colorPanel), FIELD(tools), FIELD(sizeUpBtn), FIELD(sizeDownBtn), FIELD(saveBtn), FIELD(galleryBtn), FIELD(galleryPrefabGO),
                    FIELD(strokesHolder), FIELD(strokePrefab), FIELD(textPrefab), FIELD(minDistForNewPoint), FIELD(decimationTolerance),
                    FIELD(smoothingInteractions), FIELD(segmentCount), FIELD(arrowheadAngle), FIELD(arrowheadLengthMultiplier),
                    FIELD(currColor), METHOD(Undo), METHOD(Redo), METHOD(SetColor), METHOD(ToggleColorPanel), METHOD(SizeUp),
@@ -32,6 +32,10 @@ std::string QelAnnotationHandler::FolderOf(const std::string& contextID) {
 // ---- the tools ----
 
 static std::optional<Color> ColorFrom(const std::string& hex) { return ParseColor(hex.starts_with("#") ? hex : "#" + hex); }
+
+// What the learner circles stays where it is.
+void QelAnnotationHandler::OnEnable() { timeBefore_ = std::exchange(TheClock().timeScale, 0); }
+void QelAnnotationHandler::OnDisable() { TheClock().timeScale = timeBefore_; }
 
 void QelAnnotationHandler::OnStart() {
     LoadPreferences();
@@ -309,6 +313,7 @@ void QelAnnotationHandler::SaveScreenshot() {
 }
 
 Routine QelAnnotationHandler::Capture(std::string folder) {
+    if (tools) tools->SetAlpha(0);
     co_await EndOfFrame();
     char name[64];
     const std::time_t now = std::time(nullptr);
@@ -316,6 +321,7 @@ Routine QelAnnotationHandler::Capture(std::string folder) {
     localtime_r(&now, &date);
     std::strftime(name, sizeof name, "/annotation_%Y%m%d_%H%M%S.png", &date);
     const auto picture = std::make_shared<const Picture>(CaptureScreen());
+    if (tools) tools->SetAlpha(1);
     const auto write = [picture, file = folder + name] {
         std::string error;
         WriteBytes(file, EncodePng(*picture, PictureChannels::Rgb), &error);
@@ -341,6 +347,11 @@ void QelAnnotationHandler::ShowGallery() {
 
 void QelAnnotationHandler::SetShowGalleryBtnInteractivity() {
     if (galleryBtn) galleryBtn->SetInteractable(!ListFiles(FolderOf(contextID), ".png").empty());
+}
+
+void QelAnnotationHandler::OnCancel() {
+    const auto isWork = [](const Ref<SceneObject>& drawn) { return IsShown(drawn) && !IsEmptyText(*drawn); };
+    if (std::ranges::none_of(drawnObjects, isWork)) DestroySelf();
 }
 
 void QelAnnotationHandler::DestroySelf() {

@@ -11,8 +11,9 @@
 #include "lesson_scene/notebook/drawing_stroke.h"
 
 // Lets the learner draw over the whole screen: lines by hand, straight ones, ellipses, rectangles, arrows and words.
-// The drawing lasts as long as the panel; pictures of the screen are kept, in a folder for each step.
-class QelAnnotationHandler : public Component, public IPointerDown, public IPotentialDrag, public IDrag, public IPointerUp {
+// The drawing lasts as long as the panel, and time stands still below it; pictures of the screen are kept, in a folder for
+// each step.
+class QelAnnotationHandler : public Component, public IPointerDown, public IPotentialDrag, public IDrag, public IPointerUp, public ICancel {
 public:
     enum DrawMode { Stroke, Line, Circle, Square, Text };
 
@@ -24,6 +25,7 @@ public:
     Ref<Image> colorPrev;   // as large as the lines are wide
     Ref<Image> colorSample;  // the same colour at one size
     Ref<SceneObject> colorPanel;
+    Ref<CanvasGroup> tools;  // not seen in the pictures
     Ref<Button> sizeUpBtn, sizeDownBtn, saveBtn, galleryBtn;
     Ref<SceneObject> galleryPrefabGO;
     Ref<RectTransform> strokesHolder;
@@ -58,6 +60,9 @@ public:
     void DestroySelf();
     void ClearPlayerPrefs();
 
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnCancel() override;  // never drops a drawing
     void OnStart() override;
     void OnUpdate() override;
     void OnPointerDown(PointerEvent& event) override;
@@ -88,6 +93,7 @@ private:
     Ref<InputField> currText;
     std::optional<int64_t> pointer_;  // that draws; a hand that rests on the screen must not disturb it
     RoutineHandle capture_;
+    float timeBefore_ = 1;  // how fast it passed
     Vec2 lastPoint{0}, initClick{0}, screenDelta{0};
 };
 ENUM_NAMES(QelAnnotationHandler::DrawMode, Stroke, Line, Circle, Square, Text)

@@ -119,6 +119,21 @@ TEST_F(Drawing, WordsAreAsWideAsTheirTextAndDoNotStopOtherTools) {
     EXPECT_TRUE(panel->drawnObjects[1]->IsActive());
 }
 
+TEST_F(Drawing, EscapeDropsNothingAndTimeStandsStillMeanwhile) {
+    EXPECT_EQ(TheClock().timeScale, 0);
+    Press("Text");
+    stage.Click({900, 800});
+    stage.Type("Sea of Rains");
+    for (int i = 0; i < 3; ++i) stage.PressKey(Key::Escape);
+    EXPECT_FALSE(closed);
+    EXPECT_EQ(panel->drawnObjects[0]->GetBelow<InputField>()->Text(), "Sea of Rains");
+    panel->Undo();
+    stage.PressKey(Key::Escape);
+    EXPECT_TRUE(closed);
+    stage.Frame();
+    EXPECT_EQ(TheClock().timeScale, 1);
+}
+
 TEST_F(Drawing, LinesAreAsThickOnEveryScreen) {
     stage.SetScreen({1080, 2160});
     stage.Click({500, 1500});

@@ -13,6 +13,7 @@
 #include "foundation/text/translator.h"
 #include "lesson_player/elements/text.h"
 #include "lesson_scene/notebook/drawing_gallery.h"
+#include "lesson_scene/notebook/drawing_panel.h"
 #include "lesson_scene/notebook/notes_file.h"
 
 REGISTER_COMPONENT(QelStepNotesTextHandler, FIELD(text), FIELD(deleteBtn));
@@ -190,11 +191,18 @@ void QelStepNotesHandler::UpdateButtonVisibilityBasedOnText(const std::string& t
 
 void QelStepNotesHandler::UserRequestedAddNewImg() { StartRoutine(PickImage()); }
 
+// The learner's own pictures of this step come first.
+static std::string DrawingsOf(const std::string& contextID) {
+    const std::string folder = QelAnnotationHandler::FolderOf(contextID);
+    return ListFiles(folder, ".png").empty() ? "" : folder;
+}
+
 Routine QelStepNotesHandler::PickImage() {
     const FileAnswer answer = FilePicker::Ask({.title = QelTranslator::GetTerm(translationFile, "fileBrowserLoadImageTitle"),
                                                .button = QelTranslator::GetTerm(translationFile, "fileBrowserLoadBtn"),
                                                .filters = {{"Images", {".jpg", ".png"}}},
-                                               .defaultEnding = ".png"});
+                                               .defaultEnding = ".png",
+                                               .folder = DrawingsOf(myContextID)});
     co_await answer;
     if (!answer.HasSucceeded() || Folder().empty()) co_return;
     // A photo is far larger than anybody sees it here; reading and writing it takes longer than a frame.
