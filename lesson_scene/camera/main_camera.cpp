@@ -1,5 +1,6 @@
 #include "lesson_scene/camera/main_camera.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/platform/input.h"
@@ -61,10 +62,13 @@ void QelMainCameraManager::ForgetIdleRestrictions() {
 
 void QelMainCameraManager::RestrictViewport() {
     if (!std::exchange(refreshRestrictionsRequired, false) || !myCam) return;
+    const auto isNothing = [](const Rect& rect) { return std::min(rect.Size().x, rect.Size().y) < 0.05f; };
     Rect free{Vec2(0), Vec2(1)};
     for (const auto& each : viewPortRestrictions) {
-        free.min = glm::max(free.min, each.rect.min);
-        free.max = glm::min(free.max, each.rect.max);
+        const Rect both{glm::max(free.min, each.rect.min), glm::min(free.max, each.rect.max)};
+        // Two panels that leave room on different sides: the view goes on behind the second one.
+        if (isNothing(both) && !isNothing(free) && !isNothing(each.rect)) continue;
+        free = both;
     }
     free.max = glm::max(free.max, free.min);  // nothing is free: the view shows nothing
     myCam->viewport = free;
@@ -136,18 +140,20 @@ void Qel3DCameraRestrictionSetter::OnEnable() {
 
 Rect Qel3DCameraRestrictionSetter::RectTransformInScreenSpace(const RectTransform& blocker) { return blocker.WorldRect(); }
 
-// A lesson behind its cover is there, but nobody sees it.
-static bool IsSeen(const SceneObject* object) {
-    for (; object; object = object->Parent()) {
-        const auto* group = object->Get<CanvasGroup>();
+// A lesson behind its cover is there, but nobody sees it. A panel that has its place within another one takes no more room.
+static bool TakesRoom(const Component& panel) {
+    for (const SceneObject* above = panel.object; above; above = above->Parent()) {
+        const auto* group = above->Get<CanvasGroup>();
         if (group && group->IsRunning() && group->alpha <= 0) return false;
+        const auto* around = above == panel.object ? nullptr : above->Get<Qel3DCameraRestrictionSetter>();
+        if (around && around->IsRunning()) return false;
     }
     return true;
 }
 
 void Qel3DCameraRestrictionSetter::CalculateLimits() {
     if (!blockedArea) return;
-    const Rect block = IsSeen(blockedArea->object) ? RectTransformInScreenSpace(*blockedArea) : Rect();
+    const Rect block = TakesRoom(*this) ? RectTransformInScreenSpace(*blockedArea) : Rect();
     const Vec2 screen = glm::max(Vec2(Input().screenSize), Vec2(1));
     if (block == lastBlock && screen == lastScreen) return;
     lastBlock = block;

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/core/paths.h"
 #include "engine/testing/stage.h"
 #include "lesson_scene/camera/camera_views.h"
 
@@ -41,6 +42,18 @@ TEST_F(MainCamera, KeepsToWhatNoPanelCovers) {
     page->Destroy();
     stage.Frame(2);
     ExpectView({0, 0}, {1, 1});
+}
+
+TEST_F(MainCamera, MindsNoPanelWithinAnotherOneAndNeverGoesBlackBetweenTwo) {
+    stage.AddResource("Inner.xml", R"(<object name="Inner" rect="0.2 0.2 0.8 0.6"><Qel3DCameraRestrictionSetter/></object>)");
+    FindTemplate("Inner")->Copy(page->Child("Panel"));
+    stage.Frame(2);
+    ExpectView({0.3f, 0.2f}, {1, 1});
+    auto* other = FindTemplate("Inner")->Copy(page)->Get<RectTransform>();  // leaves most room below, where the bar is
+    page->Child("Bar")->Get<RectTransform>()->SetHeight(200);
+    other->SetAnchors({0, 0.42f}, {1, 0.62f});
+    stage.Frame(2);
+    ExpectView({0.3f, 0.4f}, {1, 1});
 }
 
 TEST_F(MainCamera, WidensItsViewWhereItIsNarrow) {

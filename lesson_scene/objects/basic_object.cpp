@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "lesson_scene/objects/lesson_pictures.h"
+#include "lesson_scene/objects/object_registry.h"
 
 REGISTER_COMPONENT(QelMC3DObjectBasic, FIELD(useDefaultView), FIELD(animatorOverride), FIELD(overridableMeshes), FIELD(childDependentObjs),
                    METHOD(SelectViewpoint), OPEN_TO_CONTENT);
@@ -76,13 +77,7 @@ void QelMC3DObjectBasic::ApplyCurrentObjectSetup() {
     }
     const std::vector<MCLabel> blocks = currSetup->GetMCLabels();
     for (const MCLabel& block : blocks) ApplyBlock(block);
-    if (std::ranges::none_of(blocks, [](const MCLabel& block) { return block.Type() == "view"; })) {
-        if (defaultView && useDefaultView) {
-            ActivateView(defaultView->GetGO()->Name(), true);
-        } else {
-            DeactivateViews();
-        }
-    }
+    ChooseView(blocks);
     for (const auto& handler : specificObjHandlers) {
         if (handler) handler->ApplySetup(blocks);
     }
@@ -105,7 +100,6 @@ static std::optional<Vec3> VectorFrom(const std::vector<std::string_view>& items
 void QelMC3DObjectBasic::ApplyBlock(const MCLabel& block) {
     const std::string& type = block.Type();
     const std::string& name = object->Name();
-    if (type == "view") return ActivateView(std::string(Trim(block.content)), true);
     if (type == "anim") return ApplyAnimation(block);
     if (type == "animatorBool") return ApplyBool(block);
     if (type == "image-override") return ApplyPictures(block);
@@ -148,9 +142,20 @@ void QelMC3DObjectBasic::ApplyBool(const MCLabel& block) {
 
 // ---- views ----
 
+void QelMC3DObjectBasic::ChooseView(const std::vector<MCLabel>& blocks) {
+    if (!QelMC3DManager::MayHaveCamera(currSetup)) return DeactivateViews();
+    std::string view = defaultView && useDefaultView ? defaultView->GetGO()->Name() : "";
+    for (const MCLabel& block : blocks) {
+        if (block.Type() == "view") view = Trim(block.content);
+    }
+    if (view.empty()) return DeactivateViews();
+    ActivateView(view, true);
+}
+
 void QelMC3DObjectBasic::ActivateView(const std::string& viewID, bool refresh) {
     const auto found = std::ranges::find_if(myViewHandlers, [&](const auto& view) { return view && view->GetGO()->Name() == viewID; });
     const Ref<IQel3DViewHandler> view = found == myViewHandlers.end() ? nullptr : *found;
+    if (view) QelMC3DManager::TakeCameraFromOthers(*this);
     if (view && currView.Get() == view->GetGO()) {
         if (refresh) view->ResetViewToDefault();
         return;

@@ -34,6 +34,7 @@ public:
 
     const std::vector<Ref<IQel3DViewHandler>>& GetViewHandlers() const { return myViewHandlers; }
     void ActivateView(const std::string& viewID, bool refresh);
+    void DeactivateViews();  // something else has the camera
     void SelectViewpoint(const std::string& viewID) { ActivateView(viewID, true); }
     void FindAndReplaceMeshTexture(const std::string& target, const std::string& image);
 
@@ -48,11 +49,11 @@ private:
     void FindViews();
     void ApplyCurrentObjectSetup();
     void ApplyBlock(const MCLabel& block);
+    void ChooseView(const std::vector<MCLabel>& blocks);
     void ApplyAnimation(const MCLabel& block);
     void ApplyBool(const MCLabel& block);
     void ApplyPictures(const MCLabel& block);
     void ApplyPicture(const MCLabel& block);
-    void DeactivateViews();
     Renderer* FindMesh(const std::string& path) const;
     std::vector<Ref<IQelMC3DObject>> Dependents() const;
 

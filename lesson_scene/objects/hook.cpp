@@ -30,7 +30,12 @@ void QelMCObjectHook::Initialize(const TagProperties& properties) {
 void QelMCObjectHook::SetHolder(IQelMCDisplay* newHolder) {
     holder = newHolder;
     myStep = StepOf(this);
+    if (std::exchange(hasBegunBinding, true)) return;  // some holders name themselves again
     if (!myStep) LogInfo("Setting up a hook without a step as a holder, this is a problem.");
+    // Not every holder tells its content that the step is shown.
+    OnLessonStepShown().Add(this, [this](const std::string& id) {
+        if (myStep && myStep->GetID() == id) Show();
+    });
     CoroutineHelper::Instance()->StartRoutine(CreateHookToObject3D(this));
 }
 
@@ -99,18 +104,26 @@ void QelMCObjectHook::Bind(SceneObject* target) {
 
 void QelMCObjectHook::BindMessages() {
     using Bus = QelMCHookMessageManager;
+    ShowStartingValue();
     if (myHookType == GENERAL_MESSAGE && sendGeneralMessageBtn) {
         sendGeneralMessageBtn->onClick.Add(this, [this] { Bus::BroadcastSimpleMessage(myTargetObjectID, myPropertyTargetID); });
     }
     if (myHookType == FLOAT_MESSAGE && sendFloatMessageSlider) {
-        sendFloatMessageSlider->SetValue(objProperties.Number("value").value_or(0));
         sendFloatMessageSlider->onChange.Add(
             this, [this](float value) { Bus::BroadcastFloatMessage(myTargetObjectID, myPropertyTargetID, value); });
     }
     if (myHookType == BOOL_MESSAGE && sendBoolMessageToggle) {
-        sendBoolMessageToggle->SetOn(objProperties.Truth("value").value_or(true));
         sendBoolMessageToggle->onChange.Add(this,
                                             [this](bool isOn) { Bus::BroadcastBoolMessage(myTargetObjectID, myPropertyTargetID, isOn); });
+    }
+}
+
+void QelMCObjectHook::ShowStartingValue() {
+    if (myHookType == FLOAT_MESSAGE && sendFloatMessageSlider) {
+        sendFloatMessageSlider->SetValueSilently(objProperties.Number("value").value_or(0));
+    }
+    if (myHookType == BOOL_MESSAGE && sendBoolMessageToggle) {
+        sendBoolMessageToggle->SetOnSilently(objProperties.Truth("value").value_or(true));
     }
 }
 
@@ -136,6 +149,7 @@ void QelMCObjectHook::AnimatorSpeedSliderValueChanged(float value) {
 }
 
 void QelMCObjectHook::Show() {
+    if (!NeedsObject()) return ShowStartingValue();
     if (!animController) return;
     if (myHookType == ANIMATOR_BOOL_PARAMETER) return boolToggle->SetOnSilently(animController->GetBoolParameterValue(myPropertyTargetID));
     const float speed = animController->GetAnimatorSpeed();

@@ -59,8 +59,10 @@ private:
     SceneObject* FindTarget() const;
     void Bind(SceneObject* target);
     void BindMessages();
+    void ShowStartingValue();
     void SelectView();
 
+    bool hasBegunBinding = false;
     Ref<IQelMCDisplay> holder;
     Ref<QelMCStep> myStep;
     TagProperties objProperties;

@@ -103,6 +103,34 @@ void QelMC3DManager::ShowNewStep(const std::vector<IQelMCObjectSetup*>& activeOb
     instance->ResetSceneView();
 }
 
+static bool NamesView(IQelMCObjectSetup& setup) {
+    return std::ranges::any_of(setup.GetMCLabels(), [](const MCLabel& block) { return block.Type() == "view"; });
+}
+
+// One that could not be loaded leaves the camera to the others.
+static bool IsThereOrComing(const std::string& id) {
+    const IQelMCObjectSetup* first = QelMC3DManager::GetDefinitionForObject(id);
+    return QelMC3DManager::GetObjectByID(id) || (first && const_cast<IQelMCObjectSetup*>(first)->GetLoadingProgress() < 1);
+}
+
+bool QelMC3DManager::MayHaveCamera(const IQelMCObjectSetup* setup) {
+    if (!instance) return true;
+    const auto& shown = instance->shownSetups;
+    for (auto each = shown.rbegin(); each != shown.rend(); ++each) {
+        if (*each && NamesView(**each) && IsThereOrComing((*each)->GetID())) return each->Get() == setup;
+    }
+    return true;
+}
+
+void QelMC3DManager::TakeCameraFromOthers(const QelMC3DObjectBasic& object) {
+    if (!instance) return;
+    for (const auto& [id, each] : instance->objectsByID) {
+        auto* other = dynamic_cast<QelMC3DObjectBasic*>(each.Get());
+        const bool isRelated = !other || other->object->IsBelow(object.object) || object.object->IsBelow(other->object);
+        if (!isRelated) other->DeactivateViews();
+    }
+}
+
 // Where no object of the step brings a view, the scene's own one has the camera. It begins anew in each step, too.
 void QelMC3DManager::ResetSceneView() {
     const OrbitRig* rig = OrbitRig::Driving();

@@ -3,6 +3,8 @@
 
 #include "lesson_player/core/contracts.h"
 
+class QelMC3DObjectBasic;
+
 // A lesson's 3D objects: one live object for each id that its steps declare, shown as the step at hand says. The lesson
 // editor's declarations share theirs in the same way. It stands on "MC3DEnvironment", above all of them, and ends with
 // its scene.
@@ -24,6 +26,9 @@ public:
     // The live object of an id: the one that is there, or else a copy of the template. Made before its step is shown it
     // stays switched off, and nothing of it runs until then.
     static SceneObject* MakeObject(const std::string& id, const SceneObject* prefab, bool switchedOff);
+    // Whether a step's object may show itself by a view of its own: where the step names views, the last of them counts.
+    static bool MayHaveCamera(const IQelMCObjectSetup* setup);
+    static void TakeCameraFromOthers(const QelMC3DObjectBasic& object);
     static float GetLoadingProgress();  // mean of all objects, 1 once nothing is on its way
 
     IQelMC3DObject* Get3DObject(IQelMCObjectSetup* setup);

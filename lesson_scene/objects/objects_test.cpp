@@ -235,6 +235,31 @@ TEST_F(LessonObjects, GiveTheCameraToTheSameViewWhateverCameBefore) {
     }
 }
 
+TEST_F(LessonObjects, LeaveTheCameraToTheViewThatTheStepNames) {
+    stage.AddResource("Tent.xml", R"(<object name="Tent"><QelMC3DObjectBasic useDefaultView="true"/>
+        <object name="Inside"><OrbitRig/><FreelookCameraZoomPanAndInputMap/></object></object>)");
+    const auto seen = [&] {
+        stage.Frame();
+        const OrbitRig* rig = OrbitRig::Driving();
+        return rig ? rig->object->Parent()->Name() + "/" + rig->object->Name() : "none";
+    };
+    auto* lamp = Declare({{"id", "lamp"}, {"src", "Lamp"}}, {Block("view", "Far")});
+    auto *tent = Declare({{"id", "tent"}, {"src", "Tent"}}), *late = Declare({{"id", "late"}, {"src", "Late"}});
+    EXPECT_TRUE(stage.Logged("null prefab"));
+    QelMC3DManager::ShowNewStep({lamp, tent, late});
+    EXPECT_EQ(seen(), "lamp/Far");
+    stage.AddResource("Late.xml", R"(<object use="Tent"/>)");
+    ASSERT_TRUE(late->GetMCObject());
+    EXPECT_EQ(seen(), "lamp/Far");
+
+    Live("tent")->SelectViewpoint("Inside");  // as the controls in the text do
+    EXPECT_EQ(seen(), "tent/Inside");
+    Live("lamp")->SelectViewpoint("Far");
+    EXPECT_EQ(seen(), "lamp/Far");
+    QelMC3DManager::ShowNewStep({tent});
+    EXPECT_EQ(seen(), "tent/Inside");
+}
+
 TEST_F(LessonObjects, WithoutAViewAreSeenByTheScenesOwn) {
     auto* own = stage.Load<FreelookCameraZoomPanAndInputMap>(
         R"(<object name="Own"><OrbitRig claim="-1"/><FreelookCameraZoomPanAndInputMap/></object>)");
@@ -402,6 +427,22 @@ TEST_F(Hooks, SendMessagesToWhoeverListens) {
     reset->sendGeneralMessageBtn->Click();
     EXPECT_EQ(heard, "tip-tip-to2reset!");
     Bus::BroadcastSimpleMessage("Nobody", "hello");
+}
+
+TEST_F(Hooks, TellTheTruthWhenTheirStepIsShownAgainWhereverTheyStand) {
+    int heard = 0;
+    QelMCHookMessageManager::RegisterBoolMessageListener("Clouds", {stage.Owner(), [&](const std::string&, bool) { ++heard; }});
+    auto* clouds = Hook(R"(myHookType="BOOL_MESSAGE")", {{"target", "Clouds"}, {"property", "show"}, {"value", "false"}});
+    auto* height = Hook(R"(myHookType="FLOAT_MESSAGE")", {{"target", "Clouds"}, {"property", "height"}, {"value", "0.5"}});
+    clouds->SetHolder(step);  // as a carousel does
+    clouds->sendBoolMessageToggle->Switch();
+    EXPECT_EQ(heard, 1);
+    height->sendFloatMessageSlider->SetValue(3);
+    OnLessonStepShown()(step->GetID());
+    EXPECT_FALSE(clouds->sendBoolMessageToggle->IsOn());
+    EXPECT_EQ(height->sendFloatMessageSlider->Value(), 0.5f);
+    clouds->sendBoolMessageToggle->Switch();
+    EXPECT_EQ(heard, 2);
 }
 
 TEST_F(Hooks, SayWhatIsWrongAndEndWithTheirStep) {
