@@ -4,6 +4,7 @@
 
 #include "catalogue/packages/remote_object_config.h"
 #include "engine/platform/input.h"
+#include "engine/ui/events.h"
 
 REGISTER_COMPONENT(InitialLessonPanelGUIHandler, FIELD(titleTxt), FIELD(descriptionTxt), FIELD(previewImage), FIELD(startExpBtn),
                    FIELD(startBtn), FIELD(leaveExpBtn), FIELD(swipper), FIELD(tags), FIELD(providerLogoGOs));
@@ -24,6 +25,7 @@ void InitialLessonPanelGUIHandler::Initialize(RemoteObjectSetupConfig* experienc
     for (const auto& logo : providerLogoGOs) {
         if (logo) logo->SetActive(logo->Name() == term("provider"));
     }
+    if (Button* start = startExpBtn ? startExpBtn : startBtn) SetFocus(start->object);
     StartRoutine(StayOnTop());
 }
 

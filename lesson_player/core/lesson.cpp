@@ -6,6 +6,7 @@
 #include "catalogue/packages/remote_object_config.h"
 #include "engine/core/world.h"
 #include "engine/platform/input.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/events.h"
 #include "foundation/screens/dialogs.h"
 #include "foundation/screens/language_selector.h"
@@ -131,8 +132,14 @@ void QelMCLesson::SetUpConfigMenu() {
 
 // ---- steps ----
 
+static QelMCStepNavigationManager* LayoutOf(const QelMCStep* step) {
+    return step ? step->object->GetBelow<QelMCStepNavigationManager>() : nullptr;
+}
+
 void QelMCLesson::SelectStepToView(int index) {
     if (index == currStep || index < 0 || index >= GetStepCount()) return;
+    const auto* former = currStep < 0 ? nullptr : LayoutOf(steps[currStep]);
+    const auto focused = former ? former->GetFocus() : QelMCStepNavigationManager::Focus::Elsewhere;
     HideShownStep();
     LessonScene::Get().ResetEnvironmentToDefault();
 
@@ -144,6 +151,18 @@ void QelMCLesson::SelectStepToView(int index) {
     step->Show();
     currStep = index;
     UpdateChrome();
+    const KeyboardInput& keyboard = Input().keyboard;
+    const bool byKeyboard = keyboard.present && (keyboard.Pressed(Key::Enter) || keyboard.Pressed(Key::Space));
+    if (focused != QelMCStepNavigationManager::Focus::Elsewhere && IsRunning()) StartRoutine(KeepFocus(focused, byKeyboard));
+}
+
+// The new step's buttons come to life with the next frames.
+Routine QelMCLesson::KeepFocus(QelMCStepNavigationManager::Focus on, bool byKeyboard) {
+    for (int i = 0; i < 5 && !FocusedObject(); ++i) {
+        co_await NextFrame();
+        auto* layout = LayoutOf(steps[currStep]);
+        if (!FocusedObject() && layout && layout->TakeFocus(on, byKeyboard)) co_return;
+    }
 }
 
 void QelMCLesson::HideShownStep() {
@@ -202,6 +221,13 @@ void QelMCLesson::FollowScreen() {
     for (QelModularContent* element : object->GetAllBelowWithInactive<QelModularContent>()) element->ScreenChanged();
 }
 
+// A picture, a gallery or a message lies over the lesson and takes what the learner does.
+static bool IsCovered(const SceneObject* lesson) {
+    const auto hits = HitInterface(Vec2(Input().screenSize) / 2.0f);
+    const auto top = std::ranges::find_if(hits, [](const InterfaceHit& hit) { return hit.canvas->IsOverlay(); });
+    return top != hits.end() && !top->object->IsBelow(lesson);
+}
+
 void QelMCLesson::ListenToArrowKeys() {
     const KeyboardInput& keyboard = Input().keyboard;
     const bool isTaken = IsTypingText() || (FocusedObject() && FocusedObject()->Get<IMove>());  // by a text or a slider
@@ -211,8 +237,9 @@ void QelMCLesson::ListenToArrowKeys() {
         if (right && FindObject("InitialLessonPanel")) ignoreArrowKeys = false;  // the key also closes that panel
         return;
     }
-    if (keyboard.Pressed(Key::Left)) PreviousStep();
-    if (right && !ignoreArrowKeys) NextStep();
+    const bool left = keyboard.Pressed(Key::Left);
+    if (left == right || IsCovered(object)) return;
+    left ? PreviousStep() : NextStep();
 }
 
 // ---- dialogs and tools ----
@@ -225,10 +252,6 @@ void QelMCLesson::DoneWithLesson(const std::string& title, const std::string& te
                                                LogInfo("Sticking around lesson, not returning to main menu.");
                                                ignoreArrowKeys = false;
                                            }));
-}
-
-static QelMCStepNavigationManager* LayoutOf(const QelMCStep* step) {
-    return step ? step->object->GetBelow<QelMCStepNavigationManager>() : nullptr;
 }
 
 void QelMCLesson::AnnotationRequested() {

@@ -8,6 +8,7 @@
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/slider.h"
 #include "lesson_player/core/contracts.h"
+#include "lesson_player/core/step_navigation.h"
 
 class QelMCStep;
 class QelTranslationLangSetter;
@@ -87,6 +88,7 @@ private:
     void FollowScreen();
     void ListenToArrowKeys();
     Routine RevealSelector();
+    Routine KeepFocus(QelMCStepNavigationManager::Focus on, bool byKeyboard);
 
     Ref<IQelMCDisplay> holder;
     TagProperties objProperties;

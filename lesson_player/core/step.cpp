@@ -26,8 +26,9 @@ void QelMCStep::Initialize(const TagProperties& properties) {
 }
 
 void QelMCStep::MakeLayout() {
-    const std::string name = MCTagSpecs::NavigationLayout(objProperties.Get("navigation"));
-    if (name.empty()) return;
+    const std::string& navigation = objProperties.Get("navigation");
+    const std::string name = MCTagSpecs::NavigationLayout(navigation);
+    if (name.empty()) return LogError("The step ", GetID(), " asks for the navigation \"", navigation, "\", which doesn't exist. It has no buttons.");
     SceneObject* prefab = QelResourceManager::GetResource(name);
     if (!prefab) return LogError("QelMCStep: no layout ", name);
     SceneObject* layoutObject = prefab->Copy(object);

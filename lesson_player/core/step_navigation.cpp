@@ -146,6 +146,27 @@ void QelMCStepNavigationManager::HideNavigationButtons(bool allowTurnBackOn) {
     }
 }
 
+QelMCStepNavigationManager::Focus QelMCStepNavigationManager::GetFocus() const {
+    const SceneObject* focused = FocusedObject();
+    const auto isAny = [&](std::initializer_list<Ref<Button>> buttons) {
+        return focused && std::ranges::any_of(buttons, [&](const auto& button) { return button && button->object == focused; });
+    };
+    if (isAny({prevBtn, secondaryFullTextPrevBtn})) return Focus::Back;
+    return isAny({nextBtn, secondaryFullTextNextBtn, doneBtn, secondaryFullTextDoneBtn}) ? Focus::On : Focus::Elsewhere;
+}
+
+bool QelMCStepNavigationManager::TakeFocus(Focus way, bool byKeyboard) {
+    const Ref<Button> back[] = {prevBtn, secondaryFullTextPrevBtn};
+    const Ref<Button> on[] = {nextBtn, secondaryFullTextNextBtn, doneBtn, secondaryFullTextDoneBtn};
+    const auto take = [&](const auto& buttons) {
+        const auto shown = std::ranges::find_if(buttons, [](const auto& button) { return button && button->object->IsActive(); });
+        if (shown == std::end(buttons)) return false;
+        SetFocus((*shown)->object, byKeyboard);
+        return true;
+    };
+    return (way == Focus::Back && take(back)) || take(on);
+}
+
 void QelMCStepNavigationManager::PrepareToShow(float perc) {
     if (myStep) SetUpLook();
     PlayAnimation(showAnimClipName, perc);
@@ -230,12 +251,24 @@ void QelMCStepNavigationManager::ShowPanelIfUsed() {
     if (!freeContentHolder || !overrideContentHolder) return;
     const auto isUsed = [this](const SceneObject* content) { return content != freeContentHolder->object || content->ChildCount() > 0; };
     SetActive(contentPanelHolder, std::ranges::any_of(overrideContentHolder->object->Children(), isUsed));
+    KeepFreeContentAbovePanel();
 }
 
 void QelMCStepNavigationManager::SetPanelAnchors(Vec2 min, Vec2 max) {
     contentPanelHolder->SetAnchors(min, max);
     contentPanelHolder->SetOffsetMin(Vec2(0));
     contentPanelHolder->SetOffsetMax(Vec2(0));
+    KeepFreeContentAbovePanel();
+}
+
+// The panel rises from below, and would hide the last lines of what stands there.
+void QelMCStepNavigationManager::KeepFreeContentAbovePanel() {
+    if (!freeContentHolder || freeContentHolder->object->Parent() != object) return;
+    if (!usualFreeOffset) usualFreeOffset = freeContentHolder->OffsetMin();
+    const bool isPanelThere = !isTextOnly && contentPanelHolder->object->IsActiveSelf();
+    const Vec2 usual = *usualFreeOffset;
+    freeContentHolder->SetAnchorMin({0, isPanelThere ? contentPanelHolder->AnchorMax().y : 0});
+    freeContentHolder->SetOffsetMin({usual.x, isPanelThere ? usual.x : usual.y});
 }
 
 void QelMCStepNavigationManager::SetPercShowing(float showingOverride) {
@@ -277,7 +310,10 @@ void QelMCStepNavigationManager::OnDragHandlePointerUp() {
     if (wasDraggedThisTime) {
         if (percShowing < open) target = percShowing > open / 2 ? open : 0;
     } else {
-        target = percShowing >= open / 2 && percShowing < open * 1.5f ? 0 : open;
+        const bool hides = percShowing >= open / 2 && percShowing < open * 1.5f;
+        const bool isHidden = percShowing < open / 2;
+        if (hides) sizeBeforeHiding = percShowing;
+        target = hides ? 0 : isHidden ? sizeBeforeHiding.value_or(open) : open;
     }
     if (target != percShowing) settling = StartRoutine(Settle(target));
 }

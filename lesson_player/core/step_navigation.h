@@ -84,6 +84,11 @@ public:
     void ShowNavigationButtons();
     void HideNavigationButtons(bool allowTurnBackOn);
 
+    // The keyboard's focus goes on from a step's button to the one of the next step.
+    enum class Focus { Elsewhere, Back, On };
+    Focus GetFocus() const;
+    bool TakeFocus(Focus way, bool byKeyboard);  // false while no such button is there
+
     void StartNoteTaking();
     void EndNoteTaking();
 
@@ -104,6 +109,7 @@ private:
     void PlaceTextOnlyPanel();
     void PlaceNotesButton();
     void SetPanelAnchors(Vec2 min, Vec2 max);
+    void KeepFreeContentAbovePanel();
     Vec2 Way() const;
     void ConnectButtons();
     void ConnectHandle();
@@ -118,6 +124,8 @@ private:
     bool mayDragVertically = true;
     bool dynamicStructureInitialized = false;
     bool wasDraggedThisTime = false;
+    std::optional<Vec2> usualFreeOffset;
+    std::optional<float> sizeBeforeHiding;
     RoutineHandle settling;
     std::optional<float> settleTarget;
 };

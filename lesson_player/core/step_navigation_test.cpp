@@ -97,6 +97,18 @@ TEST_F(LessonSteps, FollowTheButtonsAndTheKeys) {
     EXPECT_EQ(lesson->currStep, 0);
 }
 
+TEST_F(LessonSteps, KeepTheFocusOnTheButtonThatLeadsOn) {
+    QelMCLesson* lesson = Read(kWith3D + kTextOnly + kTextOnly);
+    SetFocus(Layout()->nextBtn->object, true);
+    for (const char* expected : {"Next", "Done"}) {
+        stage.PressKey(Key::Enter);
+        stage.Frame(2);
+        ASSERT_TRUE(FocusedObject());
+        EXPECT_EQ(FocusedObject()->Name(), expected);
+        EXPECT_TRUE(FocusedObject()->IsBelow(lesson->steps[size_t(lesson->currStep)]->object));
+    }
+}
+
 TEST_F(LessonSteps, ShareTheScreenWithThe3DView) {
     Read(kWith3D + kTextOnly);
     EXPECT_FLOAT_EQ(Edge(), 0.5f);

@@ -8,6 +8,7 @@
 #include "foundation/screens/scene_loader.h"
 #include "foundation/text/translator.h"
 #include "lesson_player/core/initial_panel.h"
+#include "lesson_player/core/lesson.h"
 #include "lesson_player/core/reader.h"
 
 // Last of its scene: the lesson already shows its first step while it is read.
@@ -45,6 +46,12 @@ void ExperienceViewerManager::OnCreate() {
     QelAchievementsManager::RegisterExperienceLoaded(currExperience->packageName);
     myRootObj = MCSetupReader::ReadFile(*text, MCTagSpecs::GetInstance());
     if (!myRootObj || !QelMCManager::instance) return ReportErrorAndReturnToMain("The experience can't be shown: " + experienceToView);
+    auto* lesson = myRootObj->Get<QelMCLesson>();
+    if (!lesson) {  // nothing else has a way out
+        myRootObj->Destroy();
+        return ReportErrorAndReturnToMain("The experience can't be shown, its first tag has to be a [Lesson]: " + experienceToView);
+    }
+    if (lesson->GetSteps().empty()) return myRootObj->Destroy();  // it has said so and is on its way back
     QelMCManager::instance->ShowContent(myRootObj);
     ShowInitialPanel();
 }

@@ -100,6 +100,17 @@ TEST_F(LessonViewer, GoesBackWhereTheLearnerOrAMistakeEndsIt) {
     EXPECT_TRUE(stage.Logged("The experience can't be shown: Moon"));
     EXPECT_TRUE(IsHome());
 
+    WriteText(PersistentFolder() + "/ExperienceCatalogue/Moon/Moon_Main_es.txt", "[Step | id = a]\n[End]\n");
+    Open();
+    EXPECT_TRUE(stage.Logged("its first tag has to be a [Lesson]: Moon"));
+    while (stage.Logged("Step holder")) {}
+    EXPECT_TRUE(IsHome());
+
+    WriteText(PersistentFolder() + "/ExperienceCatalogue/Moon/Moon_Main_es.txt", "[Lesson]\n[End]\n");
+    Open();
+    EXPECT_TRUE(stage.Logged("The lesson has no steps."));
+    EXPECT_TRUE(IsHome());
+
     ViewerSelection::experience = "Mars";
     Open();
     EXPECT_TRUE(stage.Logged("Requesting configuration of unexisting RemoteObject! (Mars)"));

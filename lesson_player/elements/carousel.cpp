@@ -99,6 +99,36 @@ Routine QelMCPopupCarousel::PlayAnimAndUpdateStepParents(std::string anim) {
     transitioning = false;
 }
 
+// ---- drags ----
+
+static SceneObject* ListAround(const SceneObject* object) {
+    return object->Parent() ? events::Nearest<IDrag>(object->Parent()) : nullptr;
+}
+
+void QelMCPopupCarousel::OnPotentialDrag(PointerEvent& event) {
+    if (SceneObject* around = ListAround(object)) SendEvent(around, &IPotentialDrag::OnPotentialDrag, event);
+}
+
+void QelMCPopupCarousel::OnBeginDrag(PointerEvent& event) {
+    const Vec2 way = glm::abs(event.position - event.pressPosition);
+    draggedAround_ = way.x > way.y ? nullptr : ListAround(object);
+    if (draggedAround_) SendEvent(draggedAround_.Get(), &IBeginDrag::OnBeginDrag, event);
+}
+
+void QelMCPopupCarousel::OnDrag(PointerEvent& event) {
+    if (draggedAround_) SendEvent(draggedAround_.Get(), &IDrag::OnDrag, event);
+}
+
+void QelMCPopupCarousel::OnEndDrag(PointerEvent& event) {
+    if (draggedAround_) {
+        SendEvent(draggedAround_.Get(), &IEndDrag::OnEndDrag, event);
+        return;
+    }
+    const Vec2 way = event.position - event.pressPosition;
+    if (std::abs(way.x) < 2 * std::abs(way.y) || std::abs(way.x) < 2 * DragThreshold()) return;
+    way.x < 0 ? NextBtnPress() : PrevBtnPress();
+}
+
 // ---- size ----
 
 void QelMCPopupCarousel::OnUpdate() {

@@ -1,11 +1,14 @@
 #pragma once
 #include "engine/animation/animator.h"
 #include "engine/ui/button.h"
+#include "engine/ui/events.h"
 #include "lesson_player/core/content_element.h"
 
 // Shows one of its elements at a time, with its neighbours beside it. It is as high as the highest one needs, unless the
 // lesson says how high.
-class QelMCPopupCarousel : public QelModularContent, public IQelMCDisplay, public LayoutPart {
+// A drag to the side turns it; one upwards or downwards belongs to the list around.
+class QelMCPopupCarousel : public QelModularContent, public IQelMCDisplay, public LayoutPart, public IPotentialDrag, public IBeginDrag,
+                           public IDrag, public IEndDrag {
 public:
     Ref<Button> prevButton, nextButton;
     Ref<RectTransform> prevHolder, currHolder, nextHolder, inactiveHolder;
@@ -31,6 +34,11 @@ public:
     void PrevBtnPress() { Go(-1, prevAnim); }
     void UpdateButtonsAnim();
 
+    void OnPotentialDrag(PointerEvent& event) override;
+    void OnBeginDrag(PointerEvent& event) override;
+    void OnDrag(PointerEvent& event) override;
+    void OnEndDrag(PointerEvent& event) override;
+
     void OnUpdate() override;
     void OnDisable() override { wasCutOff_ |= std::exchange(transitioning, false); }
     float Wish(SizeKind kind, int axis) override;
@@ -44,6 +52,7 @@ private:
     void Seat();
     void Put(int index, RectTransform* place);
 
+    Ref<SceneObject> draggedAround_;  // the list that the drag was handed to
     float lettersSeen_ = 0;
     bool wasCutOff_ = false;  // hidden within a transition
 };

@@ -132,6 +132,20 @@ TEST_F(LessonCarousel, GoesFromOneElementToTheNext) {
     EXPECT_EQ(Places(), "cn-");
 }
 
+TEST_F(LessonCarousel, TurnsWhenItIsDraggedToTheSide) {
+    carousel = page.Read<QelMCPopupCarousel>("[TextCarousel]\n[Text]\na\n[Text]\nb\n[Text]\nc\n[End]");
+    const Vec2 middle = carousel->Get<RectTransform>()->WorldRect().Center();
+    page.stage.Drag(middle, middle - Vec2(200, 0));
+    page.stage.Run(0.6f);
+    EXPECT_EQ(Places(), "pcn");
+    page.stage.Drag(middle, middle - Vec2(0, 200));
+    page.stage.Run(0.6f);
+    EXPECT_EQ(Places(), "pcn");
+    page.stage.Drag(middle, middle + Vec2(200, 0));
+    page.stage.Run(0.6f);
+    EXPECT_EQ(Places(), "cn-");
+}
+
 TEST_F(LessonCarousel, HidingWithinATransitionLeavesItUsable) {
     carousel = page.Read<QelMCPopupCarousel>("[TextCarousel]\n[Text]\na\n[Text]\nb\n[Text]\nc\n[End]");
     carousel->NextBtnPress();

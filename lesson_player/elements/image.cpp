@@ -95,14 +95,14 @@ void QelMCImage::OnStart() {
 }
 
 Routine QelMCImage::Load() {
-    const auto read = [path = path_] {
-        std::string ignored;
-        const auto bytes = ReadBytes(path, &ignored);
-        return bytes ? DecodePicture(*bytes, &ignored) : std::nullopt;
+    const auto reason = std::make_shared<std::string>();
+    const auto read = [path = path_, reason] {
+        const auto bytes = ReadBytes(path, reason.get());
+        return bytes ? DecodePicture(*bytes, reason.get()) : std::nullopt;
     };
     auto picture = co_await InBackground<std::optional<Picture>>(read);
     if (path_.empty()) co_return;
-    if (!picture) LogError("QelMCImage: the picture can't be read: ", path_);
+    if (!picture) LogError("QelMCImage: the picture can't be read: ", path_, " (", *reason, ")");
     path_.clear();
     if (picture) co_return ShowPicture(std::make_shared<Sprite>(std::make_shared<Texture>(std::move(*picture)), Vec2(0)));
     ShowPicture(QelResourceManager::GetResource<Sprite>("MissingPicture"));

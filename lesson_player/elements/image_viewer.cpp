@@ -71,7 +71,7 @@ void QelMCImageViewerHandler::OnUpdate() {
         const Touch &a = input.touches[0], &b = input.touches[1];
         const float apart = Length(a.start - b.start);
         const float before = Length((a.start - a.movement) - (b.start - b.movement));
-        return ZoomTo(currScale + (apart - before) * pinchSensibility * TheClock().frameTime);
+        return ZoomTo(currScale + (apart - before) * pinchSensibility * TheClock().realFrameTime);
     }
     if (!input.touches.empty() || !input.mouse.present) return;
     const float wheel = Clamp(input.mouse.wheel.y, -1.0f, 1.0f);

@@ -106,6 +106,7 @@ TEST_F(LessonQuiz, InsideAPanelItStillBelongsToItsStep) {
         "[Lesson | id = l]\n[Step | id = s | navigation = none]\n[Panel]\n" + kQuiz + "\n[End]\n" + kQuiz + "\n[End]\n[End]",
         MCTagSpecs::GetInstance());
     ASSERT_TRUE(lesson);
+    EXPECT_TRUE(page.stage.Logged("asks for the navigation \"none\""));
     const auto quizzes = lesson->GetAllBelowWithInactive<QelMCQuizHandler>();
     ASSERT_EQ(quizzes.size(), 2u);
     EXPECT_TRUE(quizzes[0]->myStepHolder);
