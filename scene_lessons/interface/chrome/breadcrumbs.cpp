@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "accounts/analytics/usage_tracker.h"
+#include "engine/core/world.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/event_trigger.h"
 #include "foundation/core/style_manager.h"
@@ -96,7 +97,8 @@ BreadcrumbsElement* BreadcrumbsMenu::AddElement(const SceneObject* original, Sce
     SceneObject* made = original->Copy(parent);
     made->SetName(node.id);
     made->SetActive(true);
-    if (auto* words = made->GetBelowWithInactive<TextGraphic>()) words->SetText(node.displayName());
+    const std::string name = node.displayName();
+    if (auto* words = made->GetBelowWithInactive<TextGraphic>()) words->SetText(name.empty() ? node.id : name);
     auto* element = made->GetOrAdd<BreadcrumbsElement>();
     element->prefix = prefix;
     element->node = const_cast<TrackNode*>(&node);
@@ -131,7 +133,7 @@ BreadcrumbsElement* BreadcrumbsMenu::MakeHeader(const SceneObject* original, con
 }
 
 void BreadcrumbsMenu::IndicateStepsWithNotes() {
-    if (!instance) return;
+    if (!instance || IsSceneUnloading()) return;
     for (const auto& [node, element] : instance->elements) {
         if (!element || !element->isStep) continue;
         const auto marks = PartsNamed(element->object, "StepHasNotesIndicator");

@@ -15,6 +15,7 @@
 #include "scene_lessons/interface/chrome/top_bar.h"
 #include "scene_lessons/interface/chrome/tutorial_panel.h"
 #include "scene_lessons/interface/side_panel/content_menu.h"
+#include "scene_lessons/interface/side_panel/step_texts.h"
 
 // With the templates that learners see.
 class Chrome : public testing::Test {
@@ -246,7 +247,10 @@ class BreadcrumbsInTheBar : public Chrome {
 protected:
     BreadcrumbsInTheBar() {
         stage.AddResource("Tracks/crumbs.txt", "#crumbs\nA\n\ta1\n\t\ts1\n\t\ts2\n\ta2\n\t\ts3\nB\n\tb1\n\t\ts4\n");
-        stage.AddResource("Translation/TrackNames.xml", "<messages v=\"1\"/>");
+        stage.AddResource("Translation/TrackNamesLab.xml", "<messages v=\"1\"/>");
+        stage.AddResource("scenes/Lab.xml", "<scene/>");
+        const auto load = LoadScene("Lab");
+        stage.RunUntil([&] { return load->IsDone(); });
         TrackManager::AddTracks("Tracks/crumbs");
     }
     ~BreadcrumbsInTheBar() override { TrackManager::ClearLoadedTracks(); }
@@ -269,6 +273,11 @@ TEST_F(BreadcrumbsInTheBar, ShowTheTrackAndTheSelectedStep) {
     EXPECT_TRUE(isSelected("s3") && isSelected("a2") && isSelected("A"));
     BreadcrumbsMenu::SelectStep(track->SelectStep("s4", false));
     EXPECT_FALSE(isSelected("s3") || isSelected("a2") || isSelected("A"));
+    const SceneObject* dot = OnScreen("s2")->Child("StepHasNotesIndicator");
+    for (const char* notes : {"remember this", ""}) {
+        SideHtmlContentManager::CreateStepNotes(notes, "s2");
+        EXPECT_EQ(dot->IsActiveSelf(), *notes != 0);
+    }
     BreadcrumbsMenu::ScrollMenuToElement("nowhere");
     EXPECT_TRUE(stage.Logged("Requested to scroll to an invalid element -- id nowhere not found"));
 

@@ -18,6 +18,7 @@
 #include "scene_lessons/framework/scene_loading.h"
 #include "scene_lessons/framework/step_setup.h"
 #include "scene_lessons/framework/track_manager.h"
+#include "scene_lessons/interface/chrome/breadcrumbs.h"
 #include "scene_lessons/interface/markup/brackets.h"
 #include "scene_lessons/interface/markup/content_from_markup.h"
 #include "scene_lessons/interface/side_panel/content_menu.h"
@@ -210,6 +211,7 @@ void Manager::CreateStepNotes(const std::string& notes, const std::string& stepI
     } else if (XFile::Exists(file)) {
         XFile::Delete(file);
     }
+    BreadcrumbsMenu::IndicateStepsWithNotes();
 }
 
 void Manager::EditingNotes() {
