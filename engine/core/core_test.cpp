@@ -394,3 +394,12 @@ TEST_F(Core, PlacesFollowTheirParentsAndRefuseNonsense) {
     child->SetParent(parent);
     EXPECT_TRUE(Near(child->transform->LocalPosition(), {3, 2, 3}));
 }
+
+TEST(Values, ATurnIsWrittenAsPeopleWriteIt) {
+    const value_types::Rotation type;
+    Quat turn;
+    for (const char* text : {"10 330 350", "0 90 0", "33.3 12.5 0.1"}) {
+        ASSERT_TRUE(type.FromText(&turn, text, nullptr));
+        EXPECT_EQ(type.ToText(&turn), text);
+    }
+}

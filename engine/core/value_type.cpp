@@ -45,7 +45,7 @@ bool value_types::Rotation::FromText(void* value, std::string_view text, SceneOb
 }
 
 std::string value_types::Rotation::ToText(const void* value) const {
-    const Vec3 degrees = ToEuler(*static_cast<const Quat*>(value));
+    const Vec3 degrees = glm::round(ToEuler(*static_cast<const Quat*>(value)) * 1000.0f) / 1000.0f;  // not 9.999998
     return WriteFloats(&degrees.x, 3);
 }
 

@@ -3,6 +3,7 @@
 #include "engine/math/color.h"
 #include "engine/math/rotation.h"
 #include "engine/math/shapes.h"
+#include "engine/math/stable_euler.h"
 
 TEST(Rotation, TurnsTheWayTheLeftHandSays) {
     EXPECT_TRUE(Near(FromEuler({0, 90, 0}) * kForward, kRight));
@@ -17,6 +18,14 @@ TEST(Rotation, EulerAnglesReadBackAsTheSameTurn) {
     for (Vec3 angles : {Vec3(10, 20, 30), Vec3(-80, 190, 5), Vec3(90, 40, 0), Vec3(-90, 300, 0), Vec3(0, 0, 359)}) {
         const Quat turn = FromEuler(angles);
         EXPECT_LT(AngleBetween(FromEuler(ToEuler(turn)), turn), 0.1f) << angles.x << " " << angles.y << " " << angles.z;
+    }
+}
+
+TEST(Rotation, APoseKeepsItsNumbersUntilItChanges) {
+    for (Vec3 angles : {Vec3(10, -30, 350), Vec3(90, 40, 15), Vec3(89.97f, 20, 7), Vec3(0, 360, 0), Vec3(200, 0, 0)}) {
+        const Quat parent = FromEuler({12, 34, 56}), read = glm::inverse(parent) * (parent * FromEuler(angles));
+        EXPECT_EQ(StableEuler(read, angles), angles);
+        EXPECT_NE(StableEuler(FromEuler(angles + Vec3(0, 0, 0.01f)), angles), angles);
     }
 }
 
