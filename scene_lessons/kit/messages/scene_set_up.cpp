@@ -17,6 +17,11 @@ REGISTER_COMPONENT(FirstSiblingOnEnable, FIELD(targetTransform), OPEN_TO_CONTENT
 REGISTER_COMPONENT(BlinkerScript, FIELD(period), FIELD(numberOfBlinks), FIELD(startColor), FIELD(endColor), METHOD(reset), OPEN_TO_CONTENT);
 REGISTER_COMPONENT(TextTokenHandler, FIELD(contentHtml), FIELD(presetPrefix), OPEN_TO_CONTENT);
 REGISTER_COMPONENT(SwitchSceneTester, METHOD(OnClick));
+REGISTER_RECORD(ObjectStepManager::HighlightColor, FIELD(objectToHighlight), FIELD(color), OPEN_TO_CONTENT);
+REGISTER_RECORD(ObjectStepManager::ShowDetail, FIELD(objectToShow), FIELD(show), OPEN_TO_CONTENT);
+REGISTER_RECORD(ObjectStepManager::ObjectStepHolder, FIELD(playScene), FIELD(playAt), FIELD(toPutOnTheTable), FIELD(toHighlight),
+                FIELD(toShowDetails), OPEN_TO_CONTENT);
+REGISTER_COMPONENT(ObjectStepManager, FIELD(toPutOnTheTable), FIELD(steps), OPEN_TO_CONTENT);
 
 // Whoever runs the app at all draws with what the rich variant needs.
 void CreateByCompatibility::OnCreate() {

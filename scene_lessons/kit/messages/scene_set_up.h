@@ -6,6 +6,7 @@
 #include "engine/data/resources.h"
 #include "engine/render/renderer.h"
 #include "engine/ui/scroll_view.h"
+#include "scene_lessons/camera_input/object_views/selectable_object.h"
 
 // Small components that prepare a scene.
 
@@ -93,4 +94,27 @@ private:
 class SwitchSceneTester : public Component {
 public:
     void OnClick();
+};
+
+// What an author planned for each step of an object; a record only.
+class ObjectStepManager : public Component {
+public:
+    struct HighlightColor {
+        Ref<SelectableObject> objectToHighlight;
+        Color color;
+    };
+    struct ShowDetail {
+        Ref<SelectableObject> objectToShow;
+        bool show = false;
+    };
+    struct ObjectStepHolder {
+        bool playScene = false;
+        float playAt = 0;
+        std::vector<Ref<SelectableObject>> toPutOnTheTable;
+        std::vector<HighlightColor> toHighlight;
+        std::vector<ShowDetail> toShowDetails;
+    };
+
+    std::vector<Ref<SelectableObject>> toPutOnTheTable;
+    std::vector<ObjectStepHolder> steps;
 };
