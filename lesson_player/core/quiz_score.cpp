@@ -11,8 +11,9 @@ void QuizScore::OnEnable() { Show(QelMCQuizHandler::rightAnswersOnQuiz, QelMCQui
 
 void QuizScore::Show(int right, int wrong) {
     const float share = right > 0 ? float(right) / float(right + wrong) : 0;
-    if (points) points->SetText(Concat(right, " / ", right + wrong));
-    if (percent) percent->SetText(Concat(std::lround(share * 100), "%"));
+    const bool isAnswered = right + wrong > 0;
+    if (points) points->SetText(isAnswered ? Concat(right, " / ", right + wrong) : "–");
+    if (percent) percent->SetText(isAnswered ? Concat(std::lround(share * 100), "%") : "");
     if (ring) ring->SetFillAmount(share);
     const Award* best = nullptr;
     for (const Award& award : awards) {

@@ -1,5 +1,10 @@
 #include "lesson_player/core/step_selector.h"
 
+#include <algorithm>
+
+#include "accounts/progress/achievements.h"
+#include "lesson_player/core/step.h"
+
 REGISTER_COMPONENT(StepSelectorGUIHandler, FIELD(myButton), FIELD(indexTxt), FIELD(titleTxt), FIELD(myIconForeground),
                    FIELD(myIconBackground), FIELD(defaultForeground), FIELD(defaultBackground), FIELD(selectionFeedback),
                    FIELD(seenFeedback), METHOD(Clicked));
@@ -8,6 +13,8 @@ void StepSelectorGUIHandler::Initialize(int index, QelMCLesson* manager) {
     myManager = manager;
     ChangeIndex(index);
     if (myButton) myButton->onClick.Add(this, &StepSelectorGUIHandler::Clicked);
+    wasSelected = WasSeenBefore();
+    if (seenFeedback) seenFeedback->SetActive(wasSelected);
 }
 
 void StepSelectorGUIHandler::SetSlideIcons(std::shared_ptr<Sprite> foregroundIcon, std::shared_ptr<Sprite> backgroundIcon) {
@@ -22,6 +29,13 @@ void StepSelectorGUIHandler::ChangeIndex(int newIndex) {
 
 void StepSelectorGUIHandler::SetTitle(const std::string& newTitle) {
     if (titleTxt) titleTxt->SetText(newTitle);
+}
+
+// Also at an earlier visit: who goes on with a lesson sees where that was.
+bool StepSelectorGUIHandler::WasSeenBefore() const {
+    const auto* record = QelAchievementsManager::GetAchievementByID(QelAchievementsManager::currentExperience, false);
+    const QelMCStep* step = myManager && size_t(myIndex) < myManager->steps.size() ? myManager->steps[size_t(myIndex)].Get() : nullptr;
+    return record && step && std::ranges::find(record->stepsSeen, step->GetID()) != record->stepsSeen.end();
 }
 
 void StepSelectorGUIHandler::SetSelected(bool selected) {

@@ -25,5 +25,7 @@ public:
     void Clicked();
 
 private:
+    bool WasSeenBefore() const;
+
     bool wasSelected = false;
 };

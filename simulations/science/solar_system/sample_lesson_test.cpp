@@ -1,11 +1,13 @@
 #include <gtest/gtest.h>
 
+#include "accounts/progress/achievements.h"
 #include "catalogue/packages/remote_objects_manager.h"
 #include "engine/testing/stage.h"
 #include "foundation/text/translator.h"
 #include "lesson_player/core/lesson.h"
 #include "lesson_player/core/step.h"
 #include "lesson_player/core/step_navigation.h"
+#include "lesson_player/core/step_selector.h"
 #include "lesson_player/core/viewer.h"
 #include "lesson_player/elements/quiz.h"
 #include "lesson_player/elements/quiz_feedback.h"
@@ -75,6 +77,15 @@ TEST_F(SampleLesson, IsWholeInEveryLanguage) {
         }
         ResetWorld();
     }
+}
+
+TEST_F(SampleLesson, TicksTheStepsOfEarlierVisits) {
+    stage.Load("<object><QelAchievementsManager/></object>");
+    QelAchievementsManager::RegisterStepSeen("rocks", "SolarSystem");
+    Open("en");
+    const auto isTicked = [&](size_t step) { return Lesson().stepSelectors[step]->seenFeedback->IsActiveSelf(); };
+    EXPECT_TRUE(isTicked(2));
+    EXPECT_FALSE(isTicked(1));
 }
 
 TEST_F(SampleLesson, ExplainsWrongAnswersAndKeepsTheScore) {
