@@ -16,6 +16,8 @@ REGISTER_COMPONENT(SDLoader, ORDER(-600));  // it forgets the former track befor
 
 Ref<SDLoader> SDLoader::myInstance;
 
+static std::string Text(const char* id) { return LanguageManager::GetMessage("SDTerms", id, "Translation"); }
+
 SDLoader* SDLoader::Instance() {
     if (!myInstance) myInstance = SceneObject::Create("SDLoader")->Add<SDLoader>();
     return myInstance;
@@ -69,6 +71,7 @@ Routine SDLoader::LoadLevelAsync(std::string sceneName) {
     StartSceneAtParticularStep::GiveUp();
     if (loadingPanel) loadingPanel->Destroy();
     BlockClicks(false);
+    UIMessager::ShowMessage(Text("MLoadFailed"), true);
 }
 
 // ---- plans from outside ----
@@ -96,9 +99,8 @@ void SDLoader::TryToOpenSD(const std::string& sdId) {
     const Track* track = TrackManager::Instance().GetTrackById(sdId);
     if (!track) return LogError("Could not find track ", sdId);
     BlockClicks(true);
-    const auto text = [](const char* id) { return LanguageManager::GetMessage("SDTerms", id, "Translation"); };
     const auto open = [scene = track->GetStartingScene(), sdId] { OpenSD(scene, sdId); };
-    UIMessager::ShowOkCancel(text("LoadingSD"), text("DoYouWannaLoadSD"), text("LoadSDYes"), text("LoadSDNo"),
+    UIMessager::ShowOkCancel(Text("LoadingSD"), Text("DoYouWannaLoadSD"), Text("LoadSDYes"), Text("LoadSDNo"),
                              Callback<>(App(), open), Callback<>(App(), [] { BlockClicks(false); }), true);
 }
 

@@ -146,6 +146,7 @@ TEST_F(StepHub, AMissingSceneLeavesTheLessonWhereItIs) {
     EXPECT_TRUE(stage.Logged("the scene Gone can't be opened"));
     EXPECT_FALSE(FindObject("LoadingSD"));
     EXPECT_FALSE(FindObject("StepSetter"));
+    ClickDialog("Ok");
     TrackManager::SelectStepById("b");
     EXPECT_EQ(TrackManager::GetSelectedStep()->id, "b");
 }

@@ -5,9 +5,13 @@
 #include "engine/render/mesh_renderer.h"
 #include "engine/testing/stage.h"
 #include "engine/ui/button.h"
+#include "scene_lessons/camera_input/object_views/selectable_object.h"
 #include "scene_lessons/camera_input/rig/camera_rig.h"
 #include "scene_lessons/interface/side_panel/content_menu.h"
+#include "scene_lessons/steps/activation.h"
 #include "scene_lessons/steps/animation.h"
+#include "scene_lessons/steps/camera_target.h"
+#include "scene_lessons/steps/legacy_conversion.h"
 #include "scene_lessons/steps/legacy_rules.h"
 #include "scene_lessons/steps/looks.h"
 #include "scene_lessons/steps/messages.h"
@@ -394,4 +398,39 @@ TEST_F(StepActions, TheStepTableIsTidiedWithoutLosingItsOtherObjects) {
     EXPECT_EQ(manager->sceneSetup[0].setupObjs, (std::vector<Ref<SceneObject>>{a, b}));
     StepTableCommands::CheckCameraOrder();
     EXPECT_EQ(manager->sceneSetup[0].setupObjs, (std::vector<Ref<SceneObject>>{b, a}));
+}
+
+TEST_F(StepActions, TheStepTableTakesOverWhatALessonManagerSelects) {
+    Load("", R"(<object name="Heart"><SelectableObject/></object><object name="UniqueLessonManager"><DefaultUniqueImplementation defaultSelect="/Heart">
+        <stepsSetup><StepSetup stepID="one" toSelect="/Heart"/></stepsSetup></DefaultUniqueImplementation></object>)");
+    EXPECT_TRUE(UniqueLessonManager::Instance()->defaultSelect);
+    StepTableCommands::MakeObjects();
+    const SceneObject* made = StepSetupManager::Instance()->sceneSetup[0].setupObjs.back();
+    EXPECT_EQ(made->Get<SSSetCameraTarget>()->target.Get(), FindObject("Heart"));
+    EXPECT_EQ(made->Get<SSActivateGOs>()->objectsToActivate.size(), 1u);
+}
+
+TEST(LegacyRules, BecomeActionsOfTheStepTable) {
+    Stage stage;
+    stage.Load(R"(<scene><object name="Thing"><HeardMessages/><MOToggleActive/></object><object name="Other"/>
+        <object name="Steps"><object name="Step - 12"><StepObjectBehavior showPH="true"><Behaviours>
+          <ObjectBehaviourAtribute condition="Start" target="/Thing" command="SendMessageFLT" inputOne="HearNumber" inputTwo="1.5"/>
+          <ObjectBehaviourAtribute condition="End" target="/Thing" command="SendMessageFLT" inputOne="HearNumber" inputTwo="2"/>
+          <ObjectBehaviourAtribute condition="Start" target="/Thing" inputOne="Show"/>
+          <ObjectBehaviourAtribute condition="Start" target="/Other" command="ToggleActive" inputOne="startsOff" inputTwo="off"/>
+          <ObjectBehaviourAtribute condition="Start" target="/Thing" inputOne="Hear" inputTwo="hello"/>
+        </Behaviours></StepObjectBehavior></object><object name="SecondView"><StepObjectBehavior/></object></object>
+        <object name="StepSetupManager"><StepSetupManager/></object>
+        <object name="Converter"><SOBtoSS SSMan="/StepSetupManager" sceneSteps="/Steps"/></object></scene>)");
+    StepSetupManager* manager = StepSetupManager::Instance();
+    FindObject("Converter")->SendMessage("LetItBe");
+    ASSERT_EQ(manager->sceneSetup.size(), 1u);
+    EXPECT_EQ(manager->sceneSetup[0].stepID, "12");
+    std::string actions;
+    for (const StepSetupObj* action : manager->sceneSetup[0].setupObjs[0]->GetAll<StepSetupObj>()) actions += action->Info().name + " ";
+    EXPECT_EQ(actions, "SSDeactivateGOs SSMOToggleAct SSSendFloatMessage SSSendMessage SSSetTipActive ");
+    HeardMessages::Take();
+    manager->DoSelectStep("12");
+    manager->DoSelectStep("");
+    EXPECT_EQ(HeardMessages::Take(), "number:1.5 text:hello number:2 ");
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "scene_lessons/camera_input/object_views/selectable_object.h"
 #include "scene_lessons/framework/track_manager.h"
 #include "scene_lessons/steps/activation.h"
 #include "scene_lessons/steps/camera_target.h"
@@ -30,12 +31,27 @@ void StepTableCommands::FillSteps() {
     manager->Init();
 }
 
+// The object that the lesson manager selects in a step is shown there, and looked at.
+static void TakeOver(const StepSetup& former, SceneObject& holder) {
+    if (!former.toSelect) return;
+    SceneObject* selected = former.toSelect->object;
+    holder.Get<SSActivateGOs>()->objectsToActivate = {selected};
+    auto* camera = holder.Add<SSSetCameraTarget>();
+    camera->target = selected;
+    camera->ReadObject();
+}
+
 void StepTableCommands::MakeObjects() {
     StepSetupManager* manager = StepSetupManager::Instance();
+    const UniqueLessonManager* lesson = UniqueLessonManager::Instance();
     for (StepSetupObjs& record : manager->sceneSetup) {
         SceneObject* holder = SceneObject::Create(record.stepID, manager->object);
         holder->Add<SSActivateGOs>();
         record.setupObjs.push_back(holder);
+        if (!lesson) continue;
+        for (const StepSetup& former : lesson->stepsSetup) {
+            if (former.stepID == record.stepID) TakeOver(former, *holder);
+        }
     }
 }
 
