@@ -4,6 +4,7 @@
 #include <cctype>
 
 #include "engine/platform/files.h"
+#include "scene_lessons/framework/plain_id.h"
 #include "scene_lessons/framework/track_manager.h"
 
 REGISTER_COMPONENT(StepRecorderCallerOnDestroy, OPEN_TO_CONTENT);
@@ -70,15 +71,21 @@ void StepRecorder::Restore(const std::string& serial) {
     for (const std::string_view track : Split(serial, trackDiv)) {
         auto pieces = Split(track, stepDiv);
         std::erase(pieces, "");
-        std::string begun;  // a step's name whose number comes next
-        for (size_t i = 1; i < pieces.size(); ++i) {
-            const std::string piece = !begun.empty() && IsNumberOfRepeatedStep(pieces[i]) ? Concat(begun, stepDiv, pieces[i])
-                                                                                          : std::string(pieces[i]);
-            const auto parts = Split(piece, countDiv);
-            begun = parts.size() < 2 ? piece : "";
-            const auto count = parts.size() > 1 ? ParseInt(parts[1]) : std::nullopt;
-            if (count) CountOf(std::string(parts[0]), std::string(pieces[0])) = *count;
-        }
+        if (!pieces.empty() && IsPlainId(pieces[0], "StepRecorder")) RestoreScene(std::string(pieces[0]), pieces);
+    }
+}
+
+void StepRecorder::RestoreScene(const std::string& scene, const std::vector<std::string_view>& pieces) {
+    std::string begun;  // a step's name whose number comes next
+    for (size_t i = 1; i < pieces.size(); ++i) {
+        const bool goesOn = !begun.empty() && IsNumberOfRepeatedStep(pieces[i]);
+        const std::string piece = goesOn ? Concat(begun, stepDiv, pieces[i]) : std::string(pieces[i]);
+        const auto parts = Split(piece, countDiv);
+        const auto count = parts.size() > 1 ? ParseInt(parts[1]) : std::nullopt;
+        const bool isDamaged = (!begun.empty() && !goesOn) || (parts.size() > 1 && !count);
+        if (isDamaged) LogWarning("StepRecorder: the record of scene ", scene, " is damaged near ", piece);
+        begun = parts.size() < 2 ? piece : "";
+        if (count && IsPlainId(parts[0], "StepRecorder")) CountOf(std::string(parts[0]), scene) = *count;
     }
 }
 

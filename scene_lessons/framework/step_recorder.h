@@ -27,6 +27,7 @@ public:
 
 private:
     using Counts = std::vector<std::pair<std::string, int>>;
+    void RestoreScene(const std::string& scene, const std::vector<std::string_view>& pieces);  // its name, then its steps
     int& CountOf(const std::string& stepID, const std::string& sceneID);
 
     std::vector<std::pair<std::string, Counts>> viewCount;  // by scene, in the order they came

@@ -26,8 +26,11 @@ TEST(StepRecorder, KeepsItsCountsFromRunToRun) {
 TEST(StepRecorder, SkipsWhatIsDamaged) {
     Stage stage;
     StepRecorder recorder;
-    recorder.Restore("@@#S@a:x@b:3:4@half@c:1##@T#U@12:5");
+    recorder.Restore("@@#S@a:x@b:3:4@half@c:1##@T#U@12:5#../V@a:1#W@../../b:1");
     EXPECT_EQ(recorder.Serialize(), "#S@b:3@c:1#U@12:5");
+    for (const char* message : {"damaged near a:x", "damaged near c:1", "\"../V\" is refused", "\"../../b\" is refused"}) {
+        EXPECT_TRUE(stage.Logged(message)) << message;
+    }
 }
 
 TEST(StepRecorder, APartIsViewedWhenItsQuizzesAreAnswered) {
