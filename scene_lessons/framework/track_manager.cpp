@@ -169,6 +169,7 @@ void TrackManager::SelectStepById(const std::string& ID, bool forceLoad) {
 
     // Whoever hears of the step may select another one: the rest then has heard of that one, and not of this.
     const int selection = ++manager.selections;
+    manager.nextStepIsSameStep = false;  // the learner chose from the index
     const auto isOver = [&] { return selection != manager.selections; };
     LessonInterface& around = LessonInterface::Get();
     const std::string id = step->id;

@@ -114,6 +114,11 @@ TEST_F(StepHub, TheIndexStandsBeforeTheFirstStep) {
     Events();
     TrackManager::SelectPreviousStep();
     EXPECT_EQ(TrackManager::GetSelectedStep()->id, "a");
+
+    TrackManager::SelectPreviousStep();
+    TrackManager::SelectStepById("b");  // chosen from the index
+    TrackManager::SelectNextStep();
+    EXPECT_EQ(TrackManager::GetSelectedStep()->id, "c");
 }
 
 TEST_F(StepHub, AsksBeforeAStepOfAnotherScene) {
