@@ -1,12 +1,15 @@
 #include <gtest/gtest.h>
 
+#include "engine/core/world.h"
 #include "engine/render/camera.h"
 #include "engine/render/light.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/testing/stage.h"
 #include "engine/ui/button.h"
+#include "foundation/text/translator.h"
 #include "scene_lessons/camera_input/object_views/selectable_object.h"
 #include "scene_lessons/camera_input/rig/camera_rig.h"
+#include "scene_lessons/framework/track_manager.h"
 #include "scene_lessons/interface/side_panel/content_menu.h"
 #include "scene_lessons/steps/activation.h"
 #include "scene_lessons/steps/animation.h"
@@ -229,13 +232,21 @@ TEST_F(StepActions, ShowModelsInOtherWays) {
 
 // ---- menus of view modes ----
 
-class HeardMenus : public LessonInterface {
+// Stands in for the real interface as long as it lives.
+class OtherInterface : public LessonInterface {
+public:
+    OtherInterface() { Set(this); }
+    ~OtherInterface() override { Set(former); }
+
+private:
+    LessonInterface* former = &Get();
+};
+
+class HeardMenus : public OtherInterface {
 public:
     std::string heard;
     Callback<const std::string&> click;
 
-    HeardMenus() { Set(this); }
-    ~HeardMenus() override { Set(nullptr); }
     void CreateToggleMenu(const std::string& menu, const std::vector<ToggleMenuButtonSpec>& buttons, Callback<const std::string&> clicked) override {
         heard += Concat("make:", menu, buttons.size(), " ");
         click = std::move(clicked);
@@ -368,10 +379,8 @@ TEST_F(StepActions, HideTheSidePanelForAWhile) {
 }
 
 TEST_F(StepActions, PressThePedagogicalPopUpOnceItHasWaited) {
-    struct Pressed : LessonInterface {
+    struct Pressed : OtherInterface {
         int count = 0;
-        Pressed() { Set(this); }
-        ~Pressed() override { Set(nullptr); }
         void PressPedagogicalPopUp() override { ++count; }
     } pressed;
     Load(R"(<SSClickPedagogicalPopup delayInSeconds="0.5"/>)", "");
@@ -433,4 +442,31 @@ TEST(LegacyRules, BecomeActionsOfTheStepTable) {
     manager->DoSelectStep("12");
     manager->DoSelectStep("");
     EXPECT_EQ(HeardMessages::Take(), "number:1.5 text:hello number:2 ");
+}
+
+// ---- a whole lesson ----
+
+TEST(SceneLesson, LeavesNothingOverFromStepToStep) {
+    Stage stage;
+    QelTranslator::Initialize();
+    const auto load = LoadScene("InsideTheEarth");
+    ASSERT_TRUE(stage.RunUntil([&] { return load->IsDone(); }));
+    stage.Run(1);
+    const auto changeSteps = [&](int times) {
+        for (int i = 0; i < times; ++i) {
+            TrackManager::SelectStepById("Air");
+            if (i % 3) stage.Frame(i % 7);
+            TrackManager::SelectStepById("LandAndSea");
+            stage.Frame();
+        }
+        stage.Run(1);
+        size_t objects = 0;
+        for (const SceneObject* root : RootObjects()) objects += root->BelowWithInactive().size();
+        return objects;
+    };
+    const size_t before = changeSteps(2);
+    EXPECT_GT(before, 100u);
+    EXPECT_EQ(changeSteps(100), before);
+    EXPECT_EQ(StepSetupManager::GetLastSetupDone(), "LandAndSea");
+    QelTranslator::ForgetForTests();
 }

@@ -6,7 +6,7 @@
 #include "scene_lessons/steps/present.h"
 
 REGISTER_COMPONENT(SSViewMode, BASE(StepSetupObj), FIELD(startingMode), FIELD(views), FIELD(commonDictionary), FIELD(menuID),
-                   FIELD(hideBottonMenu), OVERLOAD(ShowMode, int), OVERLOAD(ShowMode, std::string), METHOD(ResetLast),
+                   FIELD(hideBottonMenu), OVERLOAD(ShowMode, int), OVERLOAD(ShowMode, std::string), METHOD(ResetLast), METHOD(SetDictios),
                    OPEN_TO_CONTENT);
 
 static std::string ButtonOf(int view) { return Concat("vm", view); }
@@ -56,6 +56,10 @@ void SSViewMode::ResetLast() {
 void SSViewMode::SetItem(SceneObject* selected) {
     const auto view = std::ranges::find_if(views, [&](const ViewMode& each) { return each.ToSelect && each.ToSelect.Get() == selected; });
     if (view != views.end()) LessonInterface::Get().MarkToggleMenu(MenuName(), view->id);
+}
+
+void SSViewMode::SetDictios() {
+    for (ViewMode& view : views) view.dictionaryFileName = commonDictionary;
 }
 
 // ---- the step ----

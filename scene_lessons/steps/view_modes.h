@@ -21,6 +21,7 @@ public:
     void ShowMode(std::string label);  // every view of that label
     void ResetLast();
     void SetItem(SceneObject* selected) override;  // marks its view, which the camera has selected
+    void SetDictios();  // for authors: all views take the common dictionary
 
     void EnterStep() override;
     void ExitStep() override;
