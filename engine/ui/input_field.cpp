@@ -340,11 +340,11 @@ void InputField::FollowCaret() {
     RectTransform& box = label->Box();
     const Vec2 room = window->Size();
     constexpr float kCaretRoom = 4;
-    box.SetAnchors({0, 1}, {0, 1});
+    box.SetAnchors({0, 1}, {multiLine ? 1.0f : 0.0f, 1});  // lines break anew when a layout changes the window
     box.SetPivot({0, 1});
     const float width = multiLine ? room.x : std::max(room.x, label->PreferredWidth() + kCaretRoom);
     const float height = multiLine ? std::max(room.y, label->PreferredHeight(width)) : room.y;
-    box.SetSizeDelta({width, height});
+    box.SetSizeDelta({multiLine ? 0 : width, height});
     if (isEditing_) {
         const Vec2 start = label->UpperLeft() - Vec2(box.LocalRect().min.x, box.LocalRect().max.y);
         const Rect caret = label->Layout().Caret(ToShown(caret_));
