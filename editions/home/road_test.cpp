@@ -105,6 +105,27 @@ TEST_F(Road, LeadsFromTheFirstStartIntoALessonAndBackAlsoOffline) {
     while (stage.Logged("")) {}  // that nobody answers
 }
 
+TEST_F(Road, LeadsIntoASceneLessonAndBackToTheEditionsHome) {
+    for (const std::string edition : {"Quenarim", "TalveroVossara"}) {
+        ResetWorld();
+        setenv("VOSSARA_edition", edition.c_str(), 1);
+        StartApp();
+        if (edition == "Quenarim") Click("Tour/Skip");  // the tour comes once only
+        ASSERT_TRUE(Sees("Actions/Scenes")) << edition;
+        const std::string home = ActiveSceneName();
+        Click("Actions/Scenes");
+        Click("InsideTheEarthPanel/Play");
+        Click("NavigationBar/NextButton");
+        EXPECT_TRUE(Sees("NavigationBar/PrevButton"));
+        Click("TopLogo");
+        Click("SectionMainIndex");
+        EXPECT_TRUE(Sees("Actions/Scenes"));
+        EXPECT_EQ(ActiveSceneName(), home);
+    }
+    unsetenv("VOSSARA_edition");
+    while (stage.Logged("")) {}
+}
+
 // Whatever the server does: what was there stays, the learner is told, and the next try works.
 TEST_F(Road, GoesOnAfterEveryFaultOfTheServer) {
     StartApp();
