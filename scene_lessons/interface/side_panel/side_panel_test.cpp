@@ -82,7 +82,7 @@ protected:
     static std::string Words() {
         std::string words;
         for (SceneObject* piece : ContentMenu::GetContentHolder()->object->Children()) {
-            if (piece->IsActiveSelf()) words += piece->GetBelowWithInactive<TextGraphic>()->Text();
+            if (piece->IsActiveSelf()) words += piece->FindWithInactive("Text")->Get<TextGraphic>()->Text();
         }
         return words;
     }
@@ -111,6 +111,18 @@ TEST_F(LessonPanel, ShowsTheTextOfEachStep) {
     EXPECT_EQ(Words(), "Wet\n");
     SideHtmlContentManager::Instance()->ExecuteUniqueAction("selectStep:Ice");
     EXPECT_EQ(Words(), "It is cold.\n");
+}
+
+TEST_F(LessonPanel, GoesOnWhereTheLearnerLeftIt) {
+    TrackManager::SelectNextStep();
+    for (const Int2 screen : {Int2(1920, 1080), Int2(1080, 1920)}) {
+        Open("Other");
+        stage.SetScreen(screen);
+        Open("Trial");
+        stage.Frame(20);
+        EXPECT_EQ(Words(), "Hot \n");
+        EXPECT_TRUE(ContentMenu::IsShowing());
+    }
 }
 
 TEST_F(LessonPanel, NotesUnderEditAreNeverLost) {

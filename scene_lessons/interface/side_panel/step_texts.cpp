@@ -274,6 +274,8 @@ void Manager::ChangeFontSize(int by) {
 }
 
 void Manager::SetFontSizes() const {
+    const TextGraphic* title = ContentMenu::GetContentTitle();
+    if (auto* size = title ? title->Get<CopyFontSize>() : nullptr) size->referenceHeight = GetFontSizeReference();
     for (const RectTransform* holder : {ContentMenu::GetContentHolder(), ContentMenu::GetNotesHolder()}) {
         if (!holder) continue;
         for (auto* text : holder->object->GetAllBelowWithInactive<CopyFontSize>()) {
