@@ -2,6 +2,8 @@
 
 #include <cstdio>
 
+#include "scene_lessons/camera_input/rig/default_target.h"
+
 REGISTER_RECORD(DetailSetup, FIELD(objectsToHide), FIELD(objectsToActivate), OPEN_TO_CONTENT);
 REGISTER_RECORD(AlphableObject, FIELD(alphaMaterial), FIELD(solidMaterial), FIELD(objectsToSwitchMaterials), OPEN_TO_CONTENT);
 REGISTER_RECORD(TransparencySetup, FIELD(alphableObjects), OPEN_TO_CONTENT);
@@ -10,7 +12,8 @@ REGISTER_COMPONENT(SelectableObject, FIELD(ID), FIELD(highlight), FIELD(center),
                    FIELD(idealObservationDistance), FIELD(minObservationDistance), FIELD(maxObservationDistance),
                    FIELD(shouldLimitCameraRotation), FIELD(minRotationX), FIELD(maxRotationX), FIELD(minRotationY),
                    FIELD(maxRotationY), FIELD(showAnimationBar), FIELD(animatorControl), FIELD(cameraGuideForAnimation),
-                   FIELD(cameraTargetForAnimation), METHOD(SetTransparent), METHOD(ShowDetail), OPEN_TO_CONTENT);
+                   FIELD(cameraTargetForAnimation), METHOD(SetTransparent), METHOD(ShowDetail), METHOD(ConvertToCamGroup),
+                   OPEN_TO_CONTENT);
 REGISTER_COMPONENT(HitboxScript, FIELD(sel), OPEN_TO_CONTENT);
 
 SceneObject* SelectableObject::FindCenter() const { return object->Child("Center"); }
@@ -33,10 +36,11 @@ void SelectableObject::Initialize() {
 
 Color SelectableObject::EvalColor(const std::string& color) {
     static const std::pair<std::string_view, Color> kNames[] = {
-        {"yellow", {1, 1, 0, 1}},          {"blue", {0, 0, 1, 1}},   {"green", {0, 1, 0, 1}},
-        {"red", {1, 0, 0, 1}},             {"orange", {1, 0.6f, 0, 1}}, {"purple", {1, 0, 1, 1}},
-        {"lightBlue", {0.5f, 0.5f, 1, 1}}, {"lightGreen", {0.45f, 1, 0.45f, 1}},
-        {"pink", {1, 0.5f, 0.5f, 1}},      {"brown", {0.77f, 0.43f, 0.16f, 1}},
+        {"yellow", {1, 1, 0, 1}},      {"blue", {0, 0, 1, 1}},
+        {"green", {0, 1, 0, 1}},       {"red", {1, 0, 0, 1}},
+        {"orange", {1, 0.6f, 0, 1}},   {"purple", {1, 0, 1, 1}},
+        {"pink", {1, 0.5f, 0.5f, 1}},  {"lightBlue", {0.5f, 0.5f, 1, 1}},
+        {"brown", {0.77f, 0.43f, 0.16f, 1}}, {"lightGreen", {0.45f, 1, 0.45f, 1}},
     };
     for (const auto& [name, value] : kNames) {
         if (name == color) return value;
@@ -46,9 +50,10 @@ Color SelectableObject::EvalColor(const std::string& color) {
 }
 
 std::string SelectableObject::GetLastHighlightColor() const {
-    char digits[7];
+    const Color& color = lastHighlightColor;
     const auto byte = [](float part) { return unsigned(Clamp01(part) * 255); };
-    std::snprintf(digits, sizeof digits, "%02X%02X%02X", byte(lastHighlightColor.r), byte(lastHighlightColor.g), byte(lastHighlightColor.b));
+    char digits[7];
+    std::snprintf(digits, sizeof digits, "%02X%02X%02X", byte(color.r), byte(color.g), byte(color.b));
     return digits;
 }
 
@@ -132,4 +137,22 @@ std::string SelectableObject::GetUniqueID() const {
         id += above->Name();
     }
     return id;
+}
+
+void SelectableObject::ConvertToCamGroup() {
+    auto* group = object->Add<MCTGDefault>();
+    if (shouldLimitCameraRotation) {
+        group->minX = minRotationX, group->maxX = maxRotationX;
+        group->minY = minRotationY, group->maxY = maxRotationY;
+    }
+    group->minDist = minObservationDistance;
+    group->maxDist = maxObservationDistance;
+    group->center = transform;
+    for (const SceneObject* child : object->Children()) {
+        if (child->Name() == "Center") group->center = child->transform;
+    }
+    SceneObject* viewpoint = SceneObject::Create("CamPos", object);
+    viewpoint->transform->SetPosition(group->center->Position() + group->center->Forward() * idealObservationDistance);
+    group->cameraPosition = viewpoint->transform;
+    group->Setup();  // it was made with its own settings
 }

@@ -53,6 +53,7 @@ public:
 
     Transform* GetCenter();
     std::string GetUniqueID() const;  // by name, place and whereabouts
+    void ConvertToCamGroup();         // for authors: makes the camera rig know its settings
 
     void Initialize();
     void OnCreate() override { Initialize(); }
