@@ -208,7 +208,7 @@ void BreadcrumbsMenu::Mark(const TrackStep& step) {
         found->second->Select();
         lastSelected.push_back(found->second);
     }
-    if (!lastSelected.empty()) GoToElement(lastSelected.front(), 0.5f);
+    if (!lastSelected.empty()) GoToElement(lastSelected.front());
     PlaceHeaders();
 }
 
@@ -216,7 +216,7 @@ void BreadcrumbsMenu::ClassElementClicked(SceneObject* go) {
     const auto* element = go ? go->Get<BreadcrumbsElement>() : nullptr;
     const auto* step = element ? dynamic_cast<const TrackStep*>(element->node.Get()) : nullptr;
     if (!step) {
-        if (element) Instance()->GoToElement(element, 0.5f);
+        if (element) Instance()->GoToElement(element);
         return;
     }
     const std::string id = step->id;
@@ -226,13 +226,13 @@ void BreadcrumbsMenu::ClassElementClicked(SceneObject* go) {
 
 void BreadcrumbsMenu::ScrollMenuToElement(const std::string& elementID) {
     for (const auto& [node, element] : Instance()->elements) {
-        if (node->id == elementID) return instance->GoToElement(element, 0.5f);
+        if (node->id == elementID) return instance->GoToElement(element);
     }
     LogError("Requested to scroll to an invalid element -- id ", elementID, " not found");
 }
 
 // To the left edge, beside the header of its lesson that will stand there.
-void BreadcrumbsMenu::GoToElement(const BreadcrumbsElement* element, float seconds) {
+void BreadcrumbsMenu::GoToElement(const BreadcrumbsElement* element) {
     const auto found = element ? elements.find(element->node) : elements.end();  // a header stands for another one
     if (found == elements.end() || !found->second || !myScroller || !lessonParent) return;
     const float hidden = lessonParent->Width() - myScroller->Get<RectTransform>()->Width();
@@ -244,7 +244,7 @@ void BreadcrumbsMenu::GoToElement(const BreadcrumbsElement* element, float secon
     const float beside = lesson != elements.end() && lesson->second ? lesson->second->Get<RectTransform>()->Width() : 0;
     const float left = LeftEdgeIn(*lessonParent, *found->second->Get<RectTransform>());
     scrolling.Stop();
-    scrolling = StartRoutine(ScrollSideways(myScroller, (left - beside) / hidden, seconds));
+    scrolling = StartRoutine(ScrollSideways(myScroller, (left - beside) / hidden, 0.5f));
 }
 
 // ---- its scroll bar ----

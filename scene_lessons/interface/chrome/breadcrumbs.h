@@ -33,7 +33,7 @@ private:
     BreadcrumbsElement* AddElement(const SceneObject* original, SceneObject* parent, const TrackNode& node, const std::string& prefix);
     BreadcrumbsElement* MakeHeader(const SceneObject* original, const char* name);
     void PlaceHeaders();
-    void GoToElement(const BreadcrumbsElement* element, float seconds);
+    void GoToElement(const BreadcrumbsElement* element);
     void Mark(const TrackStep& step);
     void BreadcrumbsClickedDown();
     void BreadcrumbsClickedUp();

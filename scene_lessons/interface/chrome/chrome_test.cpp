@@ -202,8 +202,13 @@ TEST_F(Chrome, ATutorialPanelKeepsTheSidePanelClosedWhileItIsThere) {
 // ---- the configuration menu ----
 
 TEST_F(Chrome, TheMenuOffersTheSizesOfThisScreen) {
-    ConfigMenu::ShowConfigMenu();
-    stage.Frame(2);
+    TopMenu::Show();
+    stage.Frame(3);
+    const Vec2 gear = MiddleOf(PartsNamed(OnScreen("Buttons"), "CallMenuBtn")[0]);
+    stage.Click(gear);
+    stage.Run(0.1f);
+    stage.Click(gear);  // as many people do
+    stage.Run(0.5f);
     EXPECT_TRUE(ConfigMenu::IsShowingMenu());
     EXPECT_TRUE(OnScreen("1920by1080")->IsActive());
     ClickOn("Laser");

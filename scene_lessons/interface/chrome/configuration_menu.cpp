@@ -61,18 +61,25 @@ void ConfigMenu::Initialize() {
 void ConfigMenu::ShowConfigMenu() {
     const auto& menu = Instance()->configMenu;
     if (!menu) return;
+    if (menu->IsActive()) return;
     menu->SetActive(true);
     menu->MoveToLast();
-    instance->StartRoutine(instance->Appear());
+    instance->appearing.Stop();
+    instance->appearing = instance->StartRoutine(instance->Appear());
 }
 
-// Unseen until its first layout has run.
+// Unseen until its first layout has run. The second click of a double one isn't meant for what has just come up: it
+// goes to the button below again.
 Routine ConfigMenu::Appear() {
+    constexpr float kDoubleClick = 0.4f;
     const Ref<CanvasGroup> group = configMenu->Get<CanvasGroup>();
     if (!group) co_return;
     group->SetAlpha(0);
+    group->SetBlocksPointer(false);
     co_await NextFrame();
     if (group) group->SetAlpha(1);
+    co_await RealSeconds(kDoubleClick);
+    if (group) group->SetBlocksPointer(true);
 }
 
 void ConfigMenu::HideConfigMenu() {

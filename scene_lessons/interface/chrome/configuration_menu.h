@@ -39,5 +39,6 @@ private:
 
     Ref<SceneObject> configMenu;
     Ref<Toggle> currentLanguageToggle, fullscreenToggle;
+    RoutineHandle appearing;
     static Ref<ConfigMenu> instance;
 };
