@@ -134,6 +134,9 @@ TEST_F(Chrome, TipsHaveAButtonWhileThereIsOneToShow) {
         <object name="Tip"><GenericInteractiveTip tipsOn="/Arrow" tipsOff="/Word"/></object></scene>)");
     const auto* word = FindObject("Word");
     stage.Frame(3);
+    EXPECT_FALSE(ContentMenu::HasInstance()) << "tips alone bring no side panel";
+    ContentMenu::Instance();
+    stage.Frame(3);
     ASSERT_TRUE(OnScreen("ToggleTipBtn")->IsActive());
     EXPECT_FALSE(OnScreen("PulsateTipBtn")->IsActive());
     ClickOn("ToggleTipBtn");

@@ -19,11 +19,12 @@ Ref<InteractivityManager> InteractivityManager::instance;
 
 InteractivityManager* InteractivityManager::Instance() { return PartOfInterface(instance, "InteractivityManager"); }
 
-void InteractivityManager::Initialize() {
+void InteractivityManager::MakeButtons() {
+    hasButtons = true;
     static constexpr const char* kNames[] = {"PulsateTipBtn", "ToggleTipBtn", "SelectableTipBtn"};  // by kind
     for (const TipType kind : {TipType::TOGGLE, TipType::PULSE, TipType::SELECTABLE}) {
-        RectTransform* holder = ContentMenu::GetSecondaryButtonHolder();
-        SceneObject* button = CopyOfStyleTemplate(kNames[int(kind)], holder ? holder->object : nullptr);
+        const RectTransform* holder = ContentMenu::GetSecondaryButtonHolder();
+        SceneObject* button = holder ? CopyOfStyleTemplate(kNames[int(kind)], holder->object) : nullptr;
         if (!button) continue;
         button->SetName(kNames[int(kind)]);
         button->SetActive(false);
@@ -37,7 +38,9 @@ void InteractivityManager::Initialize() {
     click(TipType::SELECTABLE, &InteractivityManager::SelectableTips);
     const Ref<SceneObject>& toggle = buttons[int(TipType::TOGGLE)];
     toggleElement = toggle ? toggle->GetBelowWithInactive<::Toggle>() : nullptr;
-    if (toggleElement) toggleElement->onChange.Add(this, &InteractivityManager::ToggleTipsBtn);
+    if (!toggleElement) return;
+    toggleElement->SetOnSilently(showingToggle);
+    toggleElement->onChange.Add(this, &InteractivityManager::ToggleTipsBtn);
 }
 
 void InteractivityManager::Register(IInteractiveTip* obj) {
@@ -70,7 +73,9 @@ void InteractivityManager::ShowAll(TipType kind) {
     }
 }
 
+// They stand beside the side panel. A scene without one doesn't get it because of its tips.
 void InteractivityManager::OnUpdate() {
+    if (!hasButtons && ContentMenu::HasInstance()) MakeButtons();
     for (const TipType kind : {TipType::TOGGLE, TipType::PULSE, TipType::SELECTABLE}) {
         const bool isNeeded = std::ranges::any_of(Of(kind), [](const auto& tip) { return tip && tip->IsShowable(); });
         if (const auto& button = buttons[int(kind)]) button->SetActive(isNeeded);

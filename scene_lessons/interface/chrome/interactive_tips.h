@@ -19,13 +19,14 @@ public:
     static bool IsShowingToggle() { return Instance()->showingToggle; }
     static void StartUp() { Instance(); }
 
-    void Initialize();
+    void Initialize() {}
     void OnUpdate() override;
 
 private:
     using Tips = std::vector<Ref<IInteractiveTip>>;  // in the order they came
 
     Tips& Of(TipType kind) { return tips[int(kind)]; }
+    void MakeButtons();
     void SwitchTips(bool on);
     void ShowAll(TipType kind);
     void ToggleTipsBtn(bool active);
@@ -33,7 +34,7 @@ private:
     Tips tips[3];
     Ref<SceneObject> buttons[3];
     Ref<::Toggle> toggleElement;
-    bool showingToggle = false;
+    bool showingToggle = false, hasButtons = false;
     static Ref<InteractivityManager> instance;
 };
 
