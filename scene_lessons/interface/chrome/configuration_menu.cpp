@@ -36,7 +36,7 @@ void ConfigMenu::Initialize() {
     configMenu->SetActive(false);
 
     const auto noFiles = [] { LogError("No filebrowser setup yet"); };
-    ListenToClicks(configMenu, "SectionBackBtn", {this, &ConfigMenu::HideConfigMenu});
+    ListenToClicks(configMenu, "SectionBackBtn", {this, &ConfigMenu::BackClicked});
     ListenToClicks(configMenu, "SectionMainIndex", {this, &ZorSceneManager::LoadMainScene});
     ListenToClicks(configMenu, "SectionSave", {this, noFiles});
     ListenToClicks(configMenu, "SectionLoad", {this, noFiles});
@@ -64,22 +64,23 @@ void ConfigMenu::ShowConfigMenu() {
     if (menu->IsActive()) return;
     menu->SetActive(true);
     menu->MoveToLast();
-    instance->appearing.Stop();
-    instance->appearing = instance->StartRoutine(instance->Appear());
+    instance->shownAt = RealTime();
+    instance->StartRoutine(instance->Appear());
 }
 
-// Unseen until its first layout has run. The second click of a double one isn't meant for what has just come up: it
-// goes to the button below again.
+// Unseen until its first layout has run.
 Routine ConfigMenu::Appear() {
-    constexpr float kDoubleClick = 0.4f;
     const Ref<CanvasGroup> group = configMenu->Get<CanvasGroup>();
     if (!group) co_return;
     group->SetAlpha(0);
-    group->SetBlocksPointer(false);
     co_await NextFrame();
     if (group) group->SetAlpha(1);
-    co_await RealSeconds(kDoubleClick);
-    if (group) group->SetBlocksPointer(true);
+}
+
+// The second click of a double one on the menu's button falls beside the menu, and isn't meant to close it.
+void ConfigMenu::BackClicked() {
+    constexpr float kDoubleClick = 0.4f;
+    if (RealTime() - shownAt > kDoubleClick) HideConfigMenu();
 }
 
 void ConfigMenu::HideConfigMenu() {

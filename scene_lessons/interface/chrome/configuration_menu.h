@@ -36,9 +36,10 @@ public:
 private:
     void SetUpResolution(Toggle* toggle, int width, int height);
     Routine Appear();
+    void BackClicked();
 
     Ref<SceneObject> configMenu;
     Ref<Toggle> currentLanguageToggle, fullscreenToggle;
-    RoutineHandle appearing;
+    float shownAt = 0;  // real time
     static Ref<ConfigMenu> instance;
 };
