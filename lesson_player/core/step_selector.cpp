@@ -44,6 +44,16 @@ void StepSelectorGUIHandler::SetSelected(bool selected) {
     if (seenFeedback) seenFeedback->SetActive(wasSelected && !selected);
 }
 
+// On upright screens the list opens when it is asked for.
+void StepSelectorGUIHandler::OnEnable() {
+    if (myManager && myManager->currStep == myIndex) StartRoutine(ComeIntoSight());
+}
+
+Routine StepSelectorGUIHandler::ComeIntoSight() {
+    co_await NextFrame();
+    if (auto* list = object->GetNearest<ScrollView>()) list->Reveal(*Get<RectTransform>());
+}
+
 void StepSelectorGUIHandler::Clicked() {
     if (myManager) myManager->SelectStepToView(myIndex);
 }

@@ -24,8 +24,11 @@ public:
     void SetSelected(bool selected);
     void Clicked();
 
+    void OnEnable() override;
+
 private:
     bool WasSeenBefore() const;
+    Routine ComeIntoSight();
 
     bool wasSelected = false;
 };
