@@ -73,7 +73,7 @@ static bool CanBeReached(const SceneObject* object) {
     const auto hits = HitInterface(center(object));
     if (!hits.empty() && hits.front().object->IsBelow(object)) return true;
     const auto* view = object->Parent() ? object->Parent()->GetNearest<ScrollView>() : nullptr;
-    if (!view) return false;
+    if (!view || !view->keysReveal) return false;
     const auto above = HitInterface(center(view->object));
     return !above.empty() && above.front().object->IsBelow(view->object);
 }

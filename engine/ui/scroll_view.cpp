@@ -7,7 +7,7 @@
 
 REGISTER_COMPONENT(ScrollView, FIELD(content), FIELD(viewport), FIELD(horizontalBar), FIELD(verticalBar), FIELD(horizontal),
                    FIELD(vertical), FIELD(inertia), FIELD(elastic), FIELD(bounded), FIELD(deceleration), FIELD(wheelStep),
-                   FIELD(wheelTurns), FIELD(smallContent), FIELD(handsOn), FIELD(onChange), METHOD(SetPosition),
+                   FIELD(wheelTurns), FIELD(keysReveal), FIELD(smallContent), FIELD(handsOn), FIELD(onChange), METHOD(SetPosition),
                    METHOD(SetHorizontalPosition), METHOD(SetVerticalPosition), METHOD(StopMovement),
                    OPEN_TO_CONTENT);
 

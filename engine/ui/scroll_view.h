@@ -19,6 +19,7 @@ public:
     float deceleration = 0.1f;    // the share of the speed that is left after a second
     float wheelStep = 80;         // canvas units for a notch
     bool wheelTurns = true;       // off: a wheel turned up or down passes on what only goes sideways, and moves the page
+    bool keysReveal = true;      // Tab also reaches what is scrolled out of sight; not where buttons turn whole pages
     Vec2 smallContent{0, 1};      // where content rests that has no need to scroll, as a share of the room left over
     bool handsOn = true;          // drags along an axis that it doesn't scroll go to the view around it
     Event<Vec2> onChange;

@@ -1,4 +1,5 @@
 #include "engine/ui/scroll_view.h"
+#include "engine/ui/focus.h"
 
 #include <gtest/gtest.h>
 
@@ -160,4 +161,21 @@ TEST_F(ScrollViewTest, KeysScrollWhatIsSeenLargest) {
     stage.PressKey(Key::Down);
     stage.Frame(2);
     EXPECT_NEAR(Top(), 0, 0.1f);
+}
+
+TEST(ScrollViews, KeepTheFocusOnTheirPageWhereButtonsTurnIt) {
+    for (const bool reveals : {true, false}) {
+        Stage stage;
+        stage.SetScreen({200, 100});
+        const auto root = stage.Load(Concat(R"(<object rect="fill"><Canvas/><object name="View" rect="fill"><Image/>
+            <ScrollView content="Content" horizontal="true" vertical="false" keysReveal=")", reveals ? "true" : "false", R"("/>
+            <object name="Content" rect="left-fill" size="400 0">
+              <object name="Shown" rect="left" size="50 50" position="50 0"><Image/><Button/></object>
+              <object name="Hidden" rect="left" size="50 50" position="300 0"><Image/><Button/></object></object></object></object>)"));
+        stage.Frame(2);
+        stage.PressKey(Key::Tab);
+        EXPECT_EQ(FocusedObject(), root->Find("Shown"));
+        stage.PressKey(Key::Tab);
+        EXPECT_EQ(FocusedObject(), root->Find(reveals ? "Hidden" : "Shown"));
+    }
 }
