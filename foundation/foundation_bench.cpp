@@ -44,11 +44,14 @@ static void PointerOverManyThings(benchmark::State& state) {
         thing->Add<HoverCounter>();
     }
     stage.Frame();
-    float x = 0;
+    float x = 633;  // over the first of them at once
     for (auto _ : state) {
         x = std::fmod(x + 7, 1280);
         stage.MovePointer({x, 360});
     }
+    int entered = 0;
+    for (const auto* counter : FindComponents<HoverCounter>()) entered += counter->entered;
+    if (entered == 0) state.SkipWithError("nothing heard of the pointer");
     state.counters["target"] = 0.2;
 }
 BENCHMARK(PointerOverManyThings)->Unit(benchmark::kMillisecond);
