@@ -1,0 +1,76 @@
+#include <gtest/gtest.h>
+
+#include "engine/render/camera.h"
+#include "engine/testing/stage.h"
+#include "engine/ui/rect_transform.h"
+#include "foundation/text/translator.h"
+#include "scene_lessons/framework/track_manager.h"
+#include "scene_lessons/kit/activities/sorting_bins.h"
+
+// Lessons that are played, with the mouse and with a finger.
+struct ActivityLesson : testing::TestWithParam<bool> {
+    Stage stage;
+
+    void Open(const char* scene) {
+        stage.SetScreen({1280, 720});
+        QelTranslator::Initialize();
+        const auto load = LoadScene(scene);
+        ASSERT_TRUE(stage.RunUntil([&] { return load->IsDone(); }));
+        stage.Run(2.5f);  // the panel has opened, and the camera has arrived
+    }
+    ~ActivityLesson() override { QelTranslator::ForgetForTests(); }
+
+    static SceneObject* Thing(const std::string& name) {
+        SceneObject* found = FindObject(name);
+        if (!found) ADD_FAILURE() << name << " isn't there";
+        return found;
+    }
+    static Vec2 Pixel(Vec3 place) { return Vec2(Camera::Main()->WorldToScreen(place)); }
+    static Vec2 Pixel(const std::string& thing) { return Pixel(Thing(thing)->transform->Position()); }
+    void Drag(Vec2 from, Vec2 to) {
+        stage.Run(0.2f);
+        if (!GetParam()) return stage.Drag(from, to);
+        const int finger = stage.StartTouch(from);
+        for (int i = 1; i <= 4; ++i) stage.MoveTouch(finger, from + (to - from) * (float(i) / 4));
+        stage.EndTouch(finger);
+    }
+    void Click(Vec2 at) {
+        stage.Run(0.2f);
+        if (GetParam()) return stage.EndTouch(stage.StartTouch(at));
+        stage.Click(at);
+    }
+    void ClickButton(const std::string& name) {
+        Click(Vec2(static_cast<RectTransform*>(Thing(name)->transform)->WorldRect().Center()));
+        stage.Frame(4);
+    }
+};
+INSTANTIATE_TEST_SUITE_P(MouseAndTouch, ActivityLesson, testing::Bool());
+
+TEST_P(ActivityLesson, SortsWhatFloats) {
+    Open("FloatOrSink");
+    auto* lamp = Thing("Lamp")->Get<MarcadorSeparador>();
+    const auto color = [&] { return lamp->targetRenderer->OwnMaterial()->GetColor(); };
+    const auto sort = [&](SeparadorToken* thing, const char* tray, int number) {
+        const Vec3 place = Thing(tray)->transform->Position() + Vec3(-1 + 0.65f * float(number % 4), 0.3f, 0);
+        Drag(Pixel(thing->transform->Position()), Pixel(place));
+        stage.Frame(2);
+    };
+    for (int round = 0; round < 2; ++round) {
+        EXPECT_EQ(color(), lamp->noneColor);
+        int number = 0;
+        for (const auto& thing : lamp->tokens) sort(thing, thing->type == "Floats" || number == 0 ? "Left" : "Right", number), ++number;
+        EXPECT_EQ(color(), lamp->wrongColor) << "the stone doesn't float";
+        EXPECT_FALSE(FindObject("LeftFloats"));
+
+        sort(lamp->tokens[0], "Right", 3);
+        EXPECT_EQ(color(), lamp->okColor);
+        EXPECT_TRUE(FindObject("LeftFloats") && FindObject("RightSinks"));
+        TrackManager::SelectStepById("WhyItFloats");
+        stage.Run(2);
+        EXPECT_FALSE(FindObject("Lamp"));
+        TrackManager::SelectStepById("WhatFloats");
+        stage.Run(2);
+        EXPECT_EQ(color(), lamp->okColor) << "it is as it was left";
+        ClickButton("Again");
+    }
+}
