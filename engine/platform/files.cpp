@@ -188,15 +188,21 @@ static bool Replace(const std::string& path, std::string* error, Fill fill) {
     return Fail(error, "can't write", path, Reason(number));
 }
 
+static int WriteAll(int file, std::string_view text) {
+    while (!text.empty()) {
+        const ssize_t count = write(file, text.data(), text.size());
+        if (count < 0 && errno != EINTR) return errno;
+        text.remove_prefix(size_t(std::max<ssize_t>(count, 0)));
+    }
+    return 0;
+}
+
 bool WriteText(const std::string& path, std::string_view text, std::string* error) {
-    return Replace(path, error, [text](int file) mutable {
-        while (!text.empty()) {
-            const ssize_t count = write(file, text.data(), text.size());
-            if (count < 0 && errno != EINTR) return errno;
-            text.remove_prefix(size_t(std::max<ssize_t>(count, 0)));
-        }
-        return 0;
-    });
+    return Replace(path, error, [text](int file) { return WriteAll(file, text); });
+}
+
+bool WriteSecret(const std::string& path, std::string_view text, std::string* error) {
+    return Replace(path, error, [text](int file) { return fchmod(file, S_IRUSR | S_IWUSR) != 0 ? errno : WriteAll(file, text); });
 }
 
 bool WriteBytes(const std::string& path, const Bytes& bytes, std::string* error) {

@@ -39,6 +39,7 @@ std::optional<Bytes> ReadBytes(const std::string& path, std::string* error = nul
 
 // The file changes as a whole or not at all. Missing folders are made.
 bool WriteText(const std::string& path, std::string_view text, std::string* error = nullptr);
+bool WriteSecret(const std::string& path, std::string_view text, std::string* error = nullptr);  // nobody else may read it
 bool WriteBytes(const std::string& path, const Bytes& bytes, std::string* error = nullptr);
 
 bool MakeFolder(const std::string& path, std::string* error = nullptr);  // with all above it
