@@ -76,7 +76,7 @@ void LoginGUIHandler::RefreshLoginGUIStatus() {
 
 // The next person at this device must not find them. After a failed try they stay.
 void LoginGUIHandler::ClearPasswords() {
-    for (const auto& field : {loginPasswordInput, passwordInputRegisterUser, passwordConfirmInputRegisterUser}) {
+    for (InputField* field : {loginPasswordInput.Get(), passwordInputRegisterUser.Get(), passwordConfirmInputRegisterUser.Get()}) {
         if (field) field->Clear();
     }
 }
