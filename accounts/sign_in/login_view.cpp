@@ -28,21 +28,21 @@ void LoginGUIHandler::OnStart() {
     const auto wire = [this](const Ref<Button>& button, void (LoginGUIHandler::*action)()) {
         if (button) button->onClick.Add(this, action);
     };
-    const auto hides = [this](const Ref<Button>& button, const Ref<SceneObject>& popup) {
-        if (button) button->onClick.Add(this, [popup] { Show(popup, false); });
+    const auto hides = [this](const Ref<Button>& button, Ref<SceneObject> LoginGUIHandler::*popup) {
+        if (button) button->onClick.Add(this, [this, popup] { Show(this->*popup, false); });
     };
     if (requestLoginBtn) wire(requestLoginBtn->GetOrAdd<Button>(), &LoginGUIHandler::UserRequestedLogin);
     if (logoutBtn) logoutBtn->onClick.Add(this, [] { QelLoginManager::Logout(); });
     for (const auto& refresh : refreshTokenBtns) {
         if (auto* button = refresh ? refresh->Get<Button>() : nullptr) button->onClick.Add(this, [] { QelLoginManager::TryToRefreshToken(); });
     }
-    hides(loginPopupCancelBtn, loginPopupEmailPass);
+    hides(loginPopupCancelBtn, &LoginGUIHandler::loginPopupEmailPass);
     wire(loginPopupSubmitBtn, &LoginGUIHandler::UserSubmittedLogin);
     wire(loginRegisterNewUserBtn, &LoginGUIHandler::UserRequestedRegister);
-    hides(registerPopupCancelBtn, registerUserPopup);
+    hides(registerPopupCancelBtn, &LoginGUIHandler::registerUserPopup);
     wire(registerPopupSubmitBtn, &LoginGUIHandler::UserSubmitedRegister);
     wire(loginForgotPasswordBtn, &LoginGUIHandler::UserRequestedForgotPassword);
-    hides(forgotPasswordCancelBtn, forgotPasswordPopup);
+    hides(forgotPasswordCancelBtn, &LoginGUIHandler::forgotPasswordPopup);
     wire(forgotPasswordSubmitBtn, &LoginGUIHandler::UserSubmitedForgotPassword);
 
     wasLoggedIn = QelLoginManager::IsLoggedIn();
