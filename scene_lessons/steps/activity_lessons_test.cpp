@@ -5,6 +5,7 @@
 #include "engine/ui/rect_transform.h"
 #include "foundation/text/translator.h"
 #include "scene_lessons/framework/track_manager.h"
+#include "scene_lessons/kit/activities/slot_tokens.h"
 #include "scene_lessons/kit/activities/sorting_bins.h"
 
 // Lessons that are played, with the mouse and with a finger.
@@ -72,5 +73,38 @@ TEST_P(ActivityLesson, SortsWhatFloats) {
         stage.Run(2);
         EXPECT_EQ(color(), lamp->okColor) << "it is as it was left";
         ClickButton("Again");
+    }
+}
+
+TEST_P(ActivityLesson, BringsPlanetsToTheirPlaces) {
+    Open("PlanetsInLine");
+    auto* manager = Thing("Game")->Get<SlotTokenManager>();
+    const auto place = [](const SlotToken& planet) { return Pixel(Thing("Slots")->Child(planet.target)->transform->Position()); };
+    const auto where = [](const SlotToken& planet) { return Pixel(planet.transform->Position()); };
+    for (int round = 0; round < 2; ++round) {
+        SlotToken& first = *manager->tokens[0];
+        for (int wrong = 0; wrong < 3; ++wrong) {
+            EXPECT_EQ(Thing("Lamp")->Get<Collider>()->IsEnabled(), round > 0);
+            Drag(where(first), place(*manager->tokens[1]));
+            stage.Run(0.5f);
+        }
+        Click(Pixel("Lamp"));
+        stage.Frame(3);
+        EXPECT_TRUE(FindObject("Hints"));
+        bool byClicks = false;
+        for (const auto& planet : manager->tokens) {
+            EXPECT_FALSE(FindObject("Done"));
+            if ((byClicks = !byClicks)) {
+                Click(where(*planet));
+                Click(place(*planet));
+            } else {
+                Drag(where(*planet), place(*planet));
+            }
+            stage.Run(0.5f);
+            EXPECT_EQ(planet->object->Parent()->Name(), planet->target);
+        }
+        EXPECT_TRUE(FindObject("Done"));
+        ClickButton("Again");
+        EXPECT_FALSE(FindObject("Done") || FindObject("Hints"));
     }
 }
