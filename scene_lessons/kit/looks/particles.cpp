@@ -4,6 +4,7 @@
 #include <cmath>
 
 REGISTER_COMPONENT(ParticlePlayer, METHOD(Play), METHOD(Replay), OPEN_TO_CONTENT);
+REGISTER_COMPONENT(DragButtonParticleBehaviour, FIELD(playAtStart), FIELD(ps), FIELD(ld), METHOD(Play), METHOD(Reset), OPEN_TO_CONTENT);
 REGISTER_RECORD(ParticleParameter, FIELD(Atribute), FIELD(Influence), OPEN_TO_CONTENT);
 REGISTER_COMPONENT(ParticleParameterByDistance, FIELD(toCompare), FIELD(parameters), OPEN_TO_CONTENT);
 REGISTER_COMPONENT(ParticleIntensityByMoviment, FIELD(Limits), FIELD(influence), FIELD(particle), OPEN_TO_CONTENT);
@@ -30,6 +31,27 @@ void ParticlePlayer::Play() {
 
 void ParticlePlayer::Replay() {
     if (auto* particles = Get<ParticleSystem>()) particles->Play();
+}
+
+void DragButtonParticleBehaviour::OnStart() {
+    if (!ps) ps = Get<ParticleSystem>();
+    if (ld) originalLineSize = ld->lineSize;
+    if (playAtStart) return;
+    if (ps) ps->Pause();
+    if (ld) ld->lineSize = 0;
+}
+
+void DragButtonParticleBehaviour::Play() {
+    if (!ps || !HasStarted()) return;
+    ps->Play();
+    if (ld) ld->lineSize = originalLineSize;
+    CancelCalls("Reset");
+    CallLater("Reset", ps->lifetime);
+}
+
+void DragButtonParticleBehaviour::Reset() {
+    if (ps) ps->Stop();
+    if (ld) ld->lineSize = 0;
 }
 
 void ClearParticles::Clear() {

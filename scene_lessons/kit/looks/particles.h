@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "engine/render/particle_system.h"
+#include "scene_lessons/kit/lines/line_drawer.h"
 
 // Plays the particles beside it, at the start and whenever the scene's help is asked for.
 class ParticlePlayer : public Component {
@@ -10,6 +11,22 @@ public:
     void Replay();
 
     void OnStart() override;
+};
+
+// Shows its particles and a line for as long as one of the particles lives, each time that it is played.
+class DragButtonParticleBehaviour : public Component {
+public:
+    bool playAtStart = false;
+    Ref<ParticleSystem> ps;  // none: the one beside it
+    Ref<LineDrawer> ld;
+
+    void Play();
+    void Reset();
+
+    void OnStart() override;
+
+private:
+    float originalLineSize = 0;
 };
 
 // A value of new particles that follows a distance.
