@@ -10,6 +10,7 @@
 #include "scene_lessons/framework/scene_loading.h"
 
 REGISTER_COMPONENT(CreateByCompatibility, FIELD(parent), FIELD(HighQuality), FIELD(LowQuality), OPEN_TO_CONTENT);
+REGISTER_COMPONENT(Exp_PrefabInstantiate, FIELD(targetPrefab), OPEN_TO_CONTENT);
 REGISTER_COMPONENT(RegisterReference, FIELD(ID), FIELD(inactiveDependents), OPEN_TO_CONTENT);
 REGISTER_COMPONENT(LayoutAlignOnEnable, FIELD(layout), METHOD(ContentAllign), OPEN_TO_CONTENT);
 REGISTER_COMPONENT(MoveSiblingOnEnable, FIELD(position), FIELD(setAsLast), OPEN_TO_CONTENT);
@@ -30,6 +31,18 @@ void CreateByCompatibility::OnCreate() {
         if (SceneObject* made = FindTemplate(name)) made->Copy(parent ? parent->object : nullptr);
     }
     object->Destroy();
+}
+
+void Exp_PrefabInstantiate::Enable() {
+    if (!targetPrefab || instance) return;
+    instance = targetPrefab->Copy(object->Parent(), Placement::KeepWorld);
+    instance->transform->SetLocalPosition(targetPrefab->transform->Position());
+    instance->transform->SetLocalRotation(targetPrefab->transform->Rotation());
+}
+
+void Exp_PrefabInstantiate::Disable() {
+    if (instance) instance->Destroy();
+    instance = nullptr;
 }
 
 // ---- references ----

@@ -20,6 +20,19 @@ public:
     void OnCreate() override;
 };
 
+// Has a copy of a template beside its object as long as it is enabled. The template's place counts from the object above.
+class Exp_PrefabInstantiate : public Component {
+public:
+    Ref<SceneObject> targetPrefab;
+    Ref<SceneObject> instance;
+
+    virtual void Enable();
+    virtual void Disable();
+
+    void OnEnable() override { Enable(); }
+    void OnDisable() override { Disable(); }
+};
+
 // Makes its object known to the scene by an id, and with it others that aren't active yet.
 class RegisterReference : public Component {
 public:
