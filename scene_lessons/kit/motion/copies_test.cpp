@@ -5,6 +5,7 @@
 #include "engine/testing/stage.h"
 #include "foundation/scene/reference_manager.h"
 #include "scene_lessons/kit/motion/face_camera.h"
+#include "scene_lessons/kit/motion/follower.h"
 #include "scene_lessons/kit/motion/midpoints.h"
 
 // Two things that others go by, and an object above those others that is turned and scaled.
@@ -36,6 +37,8 @@ TEST_F(Copies, GoByOthersAndRestWhenTheyDo) {
         {"<PositionCopyBehaviour target='/A' orientation='None' copyRotation='true'/>", "9 9 9", "9 9 9"},
         {"<SoftInfluenceBehaviour influence='/A' influenceAxis='XZ' influenceFactor='0.5' mirrored='true'/>", "9 9 9", "8 9 8"},
         {"<SoftInfluenceBehaviour influence='/A'/>", "9 9 9", "11 11 11"},
+        {"<Follower target='/A' instant='true' restrictToAxis='y'/>", "9 2 9", "9 4 9"},
+        {"<Follower target='/A' speed='50' rotation='true'/>", "1 2 3", "3 4 5"},
         {"<StayInMiddle t1='/A' t2='/B'/>", "2.5 4 3", "3.5 5 4"},
         {"<Exp_MiddleFollow transformA='/A' transformB='/B'/>", "2.5 4 3", "3.5 5 4"},
         {"<StreachBetween startPoint='/A' endPoint='/B'/>", "2.5 4 3", "3.5 5 4"},
@@ -45,10 +48,10 @@ TEST_F(Copies, GoByOthersAndRestWhenTheyDo) {
     for (const Case& each : cases) {
         a->SetPosition({1, 2, 3});
         Transform* made = Make(each.component);
-        stage.Frame(3);
+        stage.Frame(40);
         EXPECT_EQ(Text(made->Position()), each.before) << each.component;
         a->Move(Vec3(2));
-        stage.Frame(3);
+        stage.Frame(40);
         EXPECT_EQ(Text(made->Position()), each.after) << each.component;
         const unsigned changes = Transform::AllChanges();
         stage.Frame(20);
