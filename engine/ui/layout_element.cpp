@@ -15,9 +15,12 @@ static RectTransform* RectOf(const Component& component) { return component.tran
 
 // A layout group above decides about the size of its children.
 static bool IsPlacedByGroup(const RectTransform& rect) {
+    const auto places = [](const Component* part) {
+        const auto* group = part->As<LayoutGroup>();
+        return group && group->IsEnabled();
+    };
     const RectTransform* parent = rect.ParentRect();
-    const auto* group = parent ? parent->Get<LayoutGroup>() : nullptr;
-    return group && group->IsEnabled() && !rect.IgnoresLayout();
+    return parent && std::ranges::any_of(parent->object->Components(), places) && !rect.IgnoresLayout();
 }
 
 // ---- element ----

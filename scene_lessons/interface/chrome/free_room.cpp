@@ -28,11 +28,13 @@ void FitWidthToTopMenu::OnUpdate() {
     targetTransform->SetOffsetMax({right, targetTransform->OffsetMax().y});
 }
 
-void AboveSidePanel::OnStart() { height = static_cast<RectTransform*>(transform)->AnchoredPosition().y; }
-
+// Its place elsewhere comes back, unless the template has already given it another one.
 void AboveSidePanel::OnLateUpdate() {
-    const RectTransform* edge = InterfaceInitializer::IsVertical() ? ContentMenu::GetRightEdge() : nullptr;
-    const float wanted = edge ? edge->WorldRect().max.y / CanvasScaleOf(*object) + distance : height;
     auto* box = static_cast<RectTransform*>(transform);
-    if (box->AnchoredPosition().y != wanted) box->SetAnchoredPosition({box->AnchoredPosition().x, wanted});
+    const float now = box->AnchoredPosition().y;
+    const RectTransform* edge = InterfaceInitializer::IsVertical() ? ContentMenu::GetRightEdge() : nullptr;
+    if (edge && !raisedTo) usual = now;
+    const float wanted = edge ? edge->WorldRect().max.y / CanvasScaleOf(*object) + distance : raisedTo == now ? usual : now;
+    raisedTo = edge ? std::optional(wanted) : std::nullopt;
+    if (now != wanted) box->SetAnchoredPosition({box->AnchoredPosition().x, wanted});
 }

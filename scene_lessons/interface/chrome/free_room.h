@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "engine/ui/rect_transform.h"
 
 class ExternalAnchors;
@@ -27,9 +29,9 @@ public:
 
     float distance = 16;
 
-    void OnStart() override;
     void OnLateUpdate() override;
 
 private:
-    float height = 0;  // where it stands otherwise
+    float usual = 0;  // its height otherwise
+    std::optional<float> raisedTo;
 };

@@ -111,12 +111,20 @@ void ContentMenu::Resize() {
     if (closeButton) closeButton->SetActive(IsShowing());
 }
 
+// Upright screens have no tabs: nobody could come back from this one.
+void ContentMenu::LeaveKnowMoreTab() {
+    if (!knowMoreToggle || !contentToggle || !knowMoreToggle->IsOn()) return;
+    contentToggle->SetOn(true);
+    knowMoreToggle->SetOn(false);
+}
+
 // The share stays when the window changes. A screen that was turned begins anew.
 void ContentMenu::OnUpdate() {
     const Vec2 screen = Screen() / ScaleFactor();
     if (panelLocked || screen == fittedTo) return;
     const bool wasVertical = fittedTo.y > fittedTo.x;
     if (wasVertical != IsVertical() && percentageShowing >= minPercentageToAutoHide) percentageShowing = OpeningShare();
+    if (IsVertical()) LeaveKnowMoreTab();
     FindHiddenPercentage();
     percentageShowing = std::max(percentageShowing, hiddenPercentage);
     Resize();

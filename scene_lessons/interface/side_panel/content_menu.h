@@ -99,6 +99,7 @@ private:
     float ScaleFactor() const;
     void FindHiddenPercentage() const;
     void Resize();
+    void LeaveKnowMoreTab();
     RectTransform* KnowMoreHolder() const;
 
     Vec2 fittedTo{0};  // the screen, in units of the canvas
