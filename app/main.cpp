@@ -34,6 +34,7 @@ static bool Open(const CommandLine& line) {
     if (!line.experience.empty()) return OpenExperience(line.experience, line.step, line.language, !line.data.empty());
     ReadBuildScenes();
     if (!line.scene.empty()) StartServices();
+    if (!line.scene.empty() && line.step > 0) BeginAtStep(line.scene, line.step);
     const auto load = line.scene.empty() ? LoadScene(0) : LoadScene(line.scene);
     while (!load->IsDone() && !load->HasFailed()) {
         RunFrame(kFrame);

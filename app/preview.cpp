@@ -9,6 +9,8 @@
 #include "engine/render/renderer.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
+#include "scene_lessons/framework/scene_loading.h"
+#include "scene_lessons/framework/track_manager.h"
 
 void StartServices() {
     if (const SceneObject* services = FindTemplate("App")) GoLive({services->CopyOutside()});
@@ -54,4 +56,13 @@ bool ShowTemplate(const std::string& name) {
     LightUp();
     if (!Camera::Main() && RunningCameras().empty()) LookAtAll(renderers);
     return true;
+}
+
+void BeginAtStep(const std::string& scene, int step) {
+    for (const Track* track : TrackManager::Instance().GetAllTracks()) {
+        if (step > int(track->stepsList.size()) || track->stepsList[size_t(step) - 1]->sceneId != scene) continue;
+        StartSceneAtParticularStep::Create(scene, track->stepsList[size_t(step) - 1]->id);
+        return;
+    }
+    LogWarning("Step ", step, " of no track is in the scene ", scene);
 }

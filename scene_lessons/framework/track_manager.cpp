@@ -100,6 +100,10 @@ void TrackManager::SetupTrack() {
     TrackManager& manager = Instance();
     const std::string& scene = ZorSceneManager::loadedLevelName();
     if (!LeadsThrough(manager.GetTrackById(trackToUse), scene)) trackToUse = "default_" + scene;
+    if (!manager.HasTrackId(trackToUse)) {  // it only serves a step of another scene's lesson
+        const auto found = std::ranges::find_if(manager.tracks, [&](const auto& track) { return LeadsThrough(track.get(), scene); });
+        if (found != manager.tracks.end()) trackToUse = (*found)->id;
+    }
     manager.UseTrack();
 }
 
