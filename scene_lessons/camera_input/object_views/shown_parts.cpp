@@ -1,7 +1,8 @@
 #include "scene_lessons/camera_input/object_views/shown_parts.h"
 
 REGISTER_COMPONENT(MOShowCutted, BASE(MOMenuBehaviour), FIELD(cutted), FIELD(whole), FIELD(addCuttedAutomatically),
-                   FIELD(addMeshAsWhole), METHOD(ShowCutted), METHOD(ShowWhole), METHOD(ToggleShowingCutted), METHOD(FindEm),
+                   FIELD(addMeshAsWhole), FIELD(onCut), FIELD(onWhole), METHOD(Show), METHOD(ShowCutted), METHOD(ShowWhole),
+                   METHOD(ToggleShowingCutted), METHOD(FindEm),
                    OPEN_TO_CONTENT);
 REGISTER_COMPONENT(MOToggleActive, FIELD(togglingObjects), FIELD(startsOn), FIELD(ignoreGroups), FIELD(getMeshes), FIELD(getCuts),
                    FIELD(getHighlights), METHOD(Show), METHOD(Hide), OPEN_TO_CONTENT);
@@ -39,9 +40,11 @@ void MOShowCutted::FindEm() {
 }
 
 void MOShowCutted::Show(bool cutOpen) {
+    const bool isNew = showingCutted != cutOpen;
     showingCutted = isCutted = cutOpen;
     SetActive(cutOpen ? whole : cutted, false);
     SetActive(cutOpen ? cutted : whole, true);
+    if (isNew) (cutOpen ? onCut : onWhole)();
 }
 
 // ---- groups of parts ----

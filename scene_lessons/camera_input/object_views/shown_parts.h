@@ -8,16 +8,17 @@ public:
     bool addCuttedAutomatically = true;  // children by their names
     bool addMeshAsWhole = true;
     bool isCutted = false, showingCutted = false;
+    Event<> onCut, onWhole;  // for menus that say how it is shown
 
     void ShowCutted() { Show(true); }
     void ShowWhole() { Show(false); }
     void ToggleShowingCutted() { Show(!showingCutted); }
+    void Show(bool cutOpen);
     void FindEm();  // once
 
     void OnCreate() override;
 
 private:
-    void Show(bool cutOpen);
     bool FindParts();
 };
 

@@ -10,7 +10,7 @@
 #include "scene_lessons/interface/markup/brackets.h"
 #include "scene_lessons/interface/object_menus/info_window.h"
 
-REGISTER_COMPONENT(MOMenuManager, BASE(MCTargetBehaviour), FIELD(type), METHOD(InitializeMenus), METHOD(AddMenu),
+REGISTER_COMPONENT(MOMenuManager, BASE(MCTargetBehaviour), FIELD(type), FIELD(menus), METHOD(InitializeMenus), METHOD(AddMenu),
                    OVERLOAD(ToggleMenusShowing), OVERLOAD(ToggleMenusShowing, bool));
 REGISTER_COMPONENT(MOVerticalMenuHandler);
 REGISTER_COMPONENT(MOMenuHorizontal, METHOD(SetManager), METHOD(ToggleButtonsShowing));
@@ -31,7 +31,15 @@ void MOMenuManager::AddMenu(MOMenu* menu) {
     if (myHandler && menu) myHandler->AddMenu(menu);
 }
 
-void MOMenuManager::Selected(MCam*) { ToggleMenusShowing(true); }
+// The side panel, which the menu hangs on, is there by then.
+void MOMenuManager::Selected(MCam*) {
+    for (const auto& menu : std::exchange(menus, {})) {
+        if (!menu) continue;
+        menu->SetManager(this);
+        AddMenu(menu);
+    }
+    ToggleMenusShowing(true);
+}
 void MOMenuManager::Unselected(MCam*) { ToggleMenusShowing(false); }
 
 void MOMenuManager::MenuBeingOpened(MOMenu* menu) {

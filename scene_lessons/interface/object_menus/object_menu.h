@@ -32,6 +32,7 @@ class MOMenuManager : public MCTargetBehaviour {
 public:
     enum MenuType { Vertical, Radial };
     MenuType type = Vertical;
+    std::vector<Ref<MOMenu>> menus;  // the entries that it has from its first opening on
 
     int Priority() const override { return 0; }
     void Selected(MCam* cam) override;
