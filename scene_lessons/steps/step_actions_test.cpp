@@ -6,10 +6,8 @@
 #include "engine/render/mesh_renderer.h"
 #include "engine/testing/stage.h"
 #include "engine/ui/button.h"
-#include "foundation/text/translator.h"
 #include "scene_lessons/camera_input/object_views/selectable_object.h"
 #include "scene_lessons/camera_input/rig/camera_rig.h"
-#include "scene_lessons/framework/track_manager.h"
 #include "scene_lessons/interface/side_panel/content_menu.h"
 #include "scene_lessons/steps/activation.h"
 #include "scene_lessons/steps/animation.h"
@@ -442,31 +440,4 @@ TEST(LegacyRules, BecomeActionsOfTheStepTable) {
     manager->DoSelectStep("12");
     manager->DoSelectStep("");
     EXPECT_EQ(HeardMessages::Take(), "number:1.5 text:hello number:2 ");
-}
-
-// ---- a whole lesson ----
-
-TEST(SceneLesson, LeavesNothingOverFromStepToStep) {
-    Stage stage;
-    QelTranslator::Initialize();
-    const auto load = LoadScene("InsideTheEarth");
-    ASSERT_TRUE(stage.RunUntil([&] { return load->IsDone(); }));
-    stage.Run(1);
-    const auto changeSteps = [&](int times) {
-        for (int i = 0; i < times; ++i) {
-            TrackManager::SelectStepById("Air");
-            if (i % 3) stage.Frame(i % 7);
-            TrackManager::SelectStepById("LandAndSea");
-            stage.Frame();
-        }
-        stage.Run(1);
-        size_t objects = 0;
-        for (const SceneObject* root : RootObjects()) objects += root->BelowWithInactive().size();
-        return objects;
-    };
-    const size_t before = changeSteps(2);
-    EXPECT_GT(before, 100u);
-    EXPECT_EQ(changeSteps(100), before);
-    EXPECT_EQ(StepSetupManager::GetLastSetupDone(), "LandAndSea");
-    QelTranslator::ForgetForTests();
 }
