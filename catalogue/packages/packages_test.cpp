@@ -210,6 +210,7 @@ TEST_F(Catalogue, StoresNoPageOfTheNetworkAsPictureOrTerms) {
 
 TEST_F(Catalogue, UpdatesToWhatWasAnnouncedDuringTheDownload) {
     Sync();
+    EXPECT_EQ(Load("lava"), "");  // what it needs would come first
     server->SetFault("/packages/rock/1", {HttpFault::Kind::Late, 0.3f});
     bool isDone = false;
     Package("rock").LoadObject({stage.Owner(), [&] { isDone = true; }});
