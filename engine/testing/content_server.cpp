@@ -51,6 +51,7 @@ HttpAnswer ContentServer::Answer(const HttpQuestion& question) {
     if (question.Header("token").empty()) return kNotSignedIn;
     const std::string name = question.Header("name");
     if (path == "/register") return Register(question);
+    if (path == "/withdraw") return Withdraw(question.Header("package"));
     if (path == "/upload-address") return {.body = Concat("url:", Address(), "/upload/", EscapeUrl(name))};
     if (path == "/upload" && !question.Header("fileAlreadyUploaded").empty()) return {.body = "[Success]"};
     if (path == "/upload") return Keep(name, question.File());
@@ -238,11 +239,20 @@ HttpAnswer ContentServer::Register(const HttpQuestion& question) {
     const Json sent = Json::Parse(question.body);
     const std::string& id = sent["package-id"].Text();
     if (!IsSinglePathComponent(id)) return {.status = 400, .body = "The description has no usable package-id."};
+    const std::string published = NewestPackages()[id].folder + "/description.txt";
+    const std::string owner = LineValue(ReadText(published).value_or(""), "creatorID:");
+    if (!owner.empty() && owner != sent["creator-id"].Text()) return {.status = 409, .body = "This ID belongs to another author."};
     std::string description;
     for (const auto& [member, key] : kLines) {
         if (sent.Has(member)) description += Concat(key, sent[member].Text(), "\n");
     }
     return Keep(Concat(id, "/", sent["version"].Int(), "/description.txt"), description);
+}
+
+HttpAnswer ContentServer::Withdraw(const std::string& id) {
+    const std::string folder = Concat(sent_, "/packages/", id);
+    if (!IsSinglePathComponent(id) || !FolderExists(folder)) return {.status = 404, .body = "No author has published this."};
+    return DeleteFolder(folder) ? HttpAnswer{.body = "[Success]"} : HttpAnswer{.status = 500, .body = "It can't be removed."};
 }
 
 HttpAnswer ContentServer::Keep(const std::string& name, const std::string& content) {

@@ -25,8 +25,10 @@
 //   /register                 takes a package's description,
 //   /upload                   one of its files, and
 //   /upload-address           tells where a large one goes
+//   /withdraw                 takes a package out of the catalogue again
 //
-// What authors send lies in the folder ".sent", in the same form, and is published with the rest.
+// What authors send lies in the folder ".sent", in the same form, and is published with the rest. An id belongs to the author
+// who published it first.
 class ContentServer {
 public:
     explicit ContentServer(std::string folder, int port = 0);  // 0: a free one
@@ -53,6 +55,7 @@ private:
     HttpAnswer Catalogue(const HttpQuestion& question);
     HttpAnswer SignIn(const HttpQuestion& question);
     HttpAnswer Register(const HttpQuestion& question);
+    HttpAnswer Withdraw(const std::string& id);
     HttpAnswer Keep(const std::string& name, const std::string& content);
     HttpAnswer BundleList();
     HttpAnswer BundleVersions();

@@ -93,6 +93,15 @@ TEST_F(Server, PublishesWhatAuthorsSend) {
     EXPECT_EQ(Get("/packages/moon/2/moon.zip"), "zip");
     EXPECT_EQ(send(WebCall::PostFile("/upload", "file", folder + "/small"), "../../feeds/tags.txt").Status(), 400);
     EXPECT_EQ(Get("/feeds/tags.txt"), "earth\n");
+
+    const auto sign = [&](const char* author) {
+        return Ask(WebCall::Post("/register", Concat(R"({"package-id":"moon","version":3,"creator-id":")", author, "\"}")).Header("token", "T")).Status();
+    };
+    EXPECT_EQ(sign("ana"), 200);
+    EXPECT_EQ(sign("ben"), 409) << "it is hers";
+    EXPECT_TRUE(send(WebCall::PostForm("/withdraw", {}), "").Succeeded());
+    EXPECT_EQ(Get("/catalogue").find("packageName:moon"), std::string::npos);
+    EXPECT_EQ(sign("ben"), 200);
 }
 
 TEST_F(Server, ServesPackagesThatAreCutOffContinuedInstalledAndReplaced) {
