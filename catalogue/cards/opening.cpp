@@ -12,13 +12,13 @@ bool IsPlaceholder(const RemoteObjectSetupConfig& experience, const std::string&
     return true;
 }
 
-void OpenInLanguage(const std::function<bool(const std::string&)>& isAvailable, Callback<const std::string&> open) {
+void OpenInLanguage(const std::function<bool(const std::string&)>& isAvailable, Callback<const std::string&> open,
+                    const std::string& reasonTerm) {
     if (isAvailable(QelTranslator::language)) return open(QelTranslator::language);
     std::vector<std::string> codes;
     for (const auto& [code, name] : QelTranslator::languageNamesByCode) {
         if (isAvailable(code)) codes.push_back(code);
     }
     QelLanguageSelectorGUIHandler::CreateSelectionGO(std::move(open), codes);
-    QelUIMessageHandler::ShowSimpleAlert(QelTranslator::GetTerm("experienceViewerCurrentLanguageUnavailable"),
-                                         QelTranslator::GetTerm("simpleDialogueOK"));
+    QelUIMessageHandler::ShowSimpleAlert(QelTranslator::GetTerm(reasonTerm), QelTranslator::GetTerm("simpleDialogueOK"));
 }

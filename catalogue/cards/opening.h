@@ -11,5 +11,6 @@ class RemoteObjectSetupConfig;
 // Some packages only announce what can't be had yet: the learner is told so, in words of the given terms file.
 bool IsPlaceholder(const RemoteObjectSetupConfig& experience, const std::string& termsFile);
 
-// Opens in the app's language where that is available, else asks for one that is.
-void OpenInLanguage(const std::function<bool(const std::string& code)>& isAvailable, Callback<const std::string&> open);
+// Opens in the app's language where that is available, else asks for one that is and says why in the given term.
+void OpenInLanguage(const std::function<bool(const std::string& code)>& isAvailable, Callback<const std::string&> open,
+                    const std::string& reasonTerm = "experienceViewerCurrentLanguageUnavailable");

@@ -183,8 +183,9 @@ static std::string TermsFile(const QelTranslator::Terms& terms) {
 }
 
 std::string Config::AddTranslationTermsGetFileContent(const std::vector<QelTranslator::Term>& terms) {
+    GetTerm("title");  // reads the file, so that nothing in it gets lost
     QelTranslator::Terms own;
-    auto* known = QelTranslator::GetTermsForFile(packageName);
+    auto* known = QelTranslator::GetTermsForFile(TermsFileID());
     if (!known) known = &own;
     for (const QelTranslator::Term& term : terms) {
         const auto [place, isNew] = known->try_emplace(term.id, term);

@@ -132,6 +132,8 @@ public:
                                        RichLabel* labelForLookup = nullptr, bool hyphenate = false);
     std::vector<QelTranslator::Term> GetAllTerms() const;
     void ReloadTranslationFiles() { loadedTermsFile = false; }
+    // Under which the translator has them. An author's own item doesn't mix with the published package of the same id.
+    std::string TermsFileID() const { return (hasOverrideConfigFolder ? localConfigFolder : "") + packageName; }
     std::string AddTranslationTermsGetFileContent(const std::vector<QelTranslator::Term>& terms);
     void OverrideTermsFiles(const TextAsset& resource);
 
@@ -151,7 +153,6 @@ private:
     void FinishLoading(int loadedVersion);
     void ForgetBundle();
     bool IsWaitingFor(const RemoteObjectSetupConfig* other) const;
-    std::string TermsFileID() const { return (hasOverrideConfigFolder ? localConfigFolder : "") + packageName; }
 
     // All run on the catalogue manager, so that they outlive the scene.
     static Routine BundleDownloadOrLoadFromCache(Ref<RemoteObjectSetupConfig> config);
