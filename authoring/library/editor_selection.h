@@ -1,0 +1,9 @@
+#pragma once
+#include <string>
+
+// What the editors open next. Menus set it and load an editor's scene.
+struct EditorSelection {
+    static inline std::string experience;          // id of an item of the library in use
+    static inline std::string experienceLanguage;  // of the text to write
+    static inline std::string model;               // id; "" for a new one
+};
