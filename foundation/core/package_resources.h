@@ -13,13 +13,18 @@ public:
 
     template <class T = SceneObject>
     static typename ResourceOf<T>::Type Load(const std::string& path) {
+        auto found = Find<T>(path);
+        if (!found) LogError("Path ", PlainName(path), " is returning null on ZorResources...");
+        return found;
+    }
+    // For what not every lesson has: a missing one is no fault.
+    template <class T = SceneObject>
+    static typename ResourceOf<T>::Type Find(const std::string& path) {
         if (auto builtIn = ResourceOf<T>::Find(path)) return builtIn;
-        const std::string name = path.substr(path.rfind('/') + 1);
-        if (auto found = InPackages(typeid(T), name).template As<T>()) return found;
-        LogError("Path ", name, " is returning null on ZorResources...");
-        return nullptr;
+        return InPackages(typeid(T), PlainName(path)).template As<T>();
     }
 
 private:
+    static std::string PlainName(const std::string& path) { return path.substr(path.rfind('/') + 1); }
     static OverrideObject InPackages(const std::type_info& kind, const std::string& name);
 };

@@ -23,10 +23,24 @@ static bool IsKnownType(std::string_view type) { return type == "PT" || type == 
 
 // ---- answering ----
 
+// Whoever names another folder means the same file, unless that folder has one of its own: an exam may be called like a
+// scene's texts.
+static LanguageFile& FileOf(const std::string& id, const std::string& folder) {
+    LanguageFile& file = LanguageManager::files[id];
+    if (file.name.empty()) {
+        file.name = id;
+        file.folder = folder;
+    }
+    const std::string path = folder + "/" + id;
+    if (file.folder == folder || !HasResource<TextAsset>(path)) return file;
+    LanguageFile& own = LanguageManager::files[path];
+    own.name = id;
+    return own;
+}
+
 LanguageManager::tokenStatus LanguageManager::CheckMessage(const std::string& fileId, const std::string& messageId,
                                                            const std::string& folderPath) {
-    LanguageFile& file = files[fileId];
-    file.name = fileId;
+    LanguageFile& file = FileOf(fileId, folderPath);
     // A package that has come since may hold it.
     if (!file.isLoaded || (file.messages.empty() && file.missedAt != ResourceRootsState())) DoLoadFile(file, folderPath);
     return file.messages.contains(messageId) ? tokenFound : noTokenFound;
@@ -34,7 +48,7 @@ LanguageManager::tokenStatus LanguageManager::CheckMessage(const std::string& fi
 
 std::string LanguageManager::GetMessage(const std::string& fileId, const std::string& messageId, const std::string& folderPath) {
     if (CheckMessage(fileId, messageId, folderPath) != tokenFound) return "";
-    const LanguageMessage& message = files[fileId].messages[messageId];
+    const LanguageMessage& message = FileOf(fileId, folderPath).messages[messageId];
     const auto text = message.messageByLang.find(TypeOfLanguage(QelTranslator::language));
     return text == message.messageByLang.end() ? message.defaultMessage : text->second;
 }

@@ -26,7 +26,7 @@ public:
             std::string defaultMessage;
             std::map<std::string, std::string> messageByLang;  // by "PT", "EN", "ES" or "PT_PT"
         };
-        std::string name;
+        std::string name, folder;
         bool isLoaded = false;
         unsigned missedAt = 0;  // the state of the resources in which there was no such file
         std::unordered_map<std::string, LanguageMessage> messages;

@@ -40,6 +40,9 @@ TEST_F(MessagesTest, AnswerInTheirLanguageElseWithTheirDefault) {
     EXPECT_EQ(In("pt-BR", "b"), "any");
     EXPECT_EQ(In("en", "none"), "");
     EXPECT_EQ(LanguageManager::GetMessage("F", "a", "Elsewhere"), "Moon & stars");
+    stage.AddResource("Exams/F.xml", File("", R"(<message id="a"><language>Which one?</language></message>)"));
+    EXPECT_EQ(LanguageManager::GetMessage("F", "a", "Exams"), "Which one?");
+    EXPECT_EQ(In("en", "a"), "Moon & stars");
     EXPECT_EQ(LanguageManager::CheckMessage("F", "none", ""), LanguageManager::noTokenFound);
 }
 
