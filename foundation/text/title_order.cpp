@@ -3,7 +3,6 @@
 #include <glib.h>
 
 #include <memory>
-#include <string>
 
 using Letters = std::unique_ptr<char, decltype(&g_free)>;
 
@@ -22,4 +21,9 @@ static std::string PlainLetters(std::string_view title) {
 int CompareTitles(std::string_view first, std::string_view second) {
     const int order = PlainLetters(first).compare(PlainLetters(second));
     return order ? order : first.compare(second);
+}
+
+std::string InCapitals(std::string_view text) {
+    if (!g_utf8_validate(text.data(), gssize(text.size()), nullptr)) return std::string(text);
+    return Letters(g_utf8_strup(text.data(), gssize(text.size())), &g_free).get();
 }
