@@ -11,7 +11,7 @@ REGISTER_COMPONENT(SSSetTipActive, BASE(StepSetupObj), OPEN_TO_CONTENT);
 REGISTER_COMPONENT(SSShowInfo, BASE(StepSetupObj), FIELD(ObjectsWithInfo), OPEN_TO_CONTENT);
 REGISTER_COMPONENT(SSClickPedagogicalPopup, BASE(StepSetupObj), FIELD(delayInSeconds), FIELD(onlyAtFirstAccess),
                    METHOD(SimulatePedagogicalClickAfterDelay), OPEN_TO_CONTENT);
-REGISTER_COMPONENT(SSPopUpTriggerButton, BASE(StepSetupObj), FIELD(virtualStepID), OPEN_TO_CONTENT);
+REGISTER_COMPONENT(SSPopUpTriggerButton, BASE(StepSetupObj), FIELD(virtualStepID), METHOD(OfferOnceMore), OPEN_TO_CONTENT);
 
 // ---- panels and controls ----
 
@@ -55,5 +55,18 @@ Routine SSClickPedagogicalPopup::SimulatePedagogicalClickAfterDelay() {
     hasBeenAccessed = true;
 }
 
-void SSPopUpTriggerButton::EnterStep() { LessonInterface::Get().SetUpPopUps(virtualStepID); }
-void SSPopUpTriggerButton::ExitStep() { LessonInterface::Get().SetUpPopUps(""); }
+void SSPopUpTriggerButton::EnterStep() {
+    LessonInterface::Get().SetUpPopUps(virtualStepID);
+    StartRoutine("OfferOnceMore");
+}
+
+// Whoever selected the step offers its own pop-ups right after this action.
+Routine SSPopUpTriggerButton::OfferOnceMore() {
+    co_await NextFrame();
+    LessonInterface::Get().SetUpPopUps(virtualStepID);
+}
+
+void SSPopUpTriggerButton::ExitStep() {
+    StopRoutine("OfferOnceMore");
+    LessonInterface::Get().SetUpPopUps("");
+}

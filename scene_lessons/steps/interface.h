@@ -64,4 +64,5 @@ public:
     void EnterStep() override;
     void ExitStep() override;
     void RefreshStep() override { EnterStep(); }
+    Routine OfferOnceMore();
 };

@@ -2,6 +2,8 @@
 #include "scene_lessons/framework/lesson_interface.h"
 #include "scene_lessons/interface/chrome/context_menus.h"
 #include "scene_lessons/interface/chrome/interactive_tips.h"
+#include "scene_lessons/interface/exams/exam_triggers.h"
+#include "scene_lessons/interface/popups/popup_triggers.h"
 #include "scene_lessons/interface/side_panel/content_menu.h"
 #include "scene_lessons/interface/side_panel/step_texts.h"
 
@@ -13,8 +15,12 @@ public:
     void ShowStepText(const std::string& stepID) override {
         if (auto* texts = SideHtmlContentManager::Find()) texts->SetStepContent(stepID);
     }
-    // The last call of each step: by now everybody has filled the tab who wants to.
-    void SetUpExam(const std::string&) override { ContentMenu::AllowKnowMoreTabToBeVisible(!ContentMenu::KnowMoreContentIsEmpty()); }
+    void SetUpPopUps(const std::string& stepID) override { PopUpTriggerManager::StepWasSelected(stepID); }
+    void SetUpExam(const std::string& stepID) override {
+        ExamTriggerManager::StepWasSelected(stepID);
+        // The last call of each step: by now everybody has filled the tab who wants to.
+        ContentMenu::AllowKnowMoreTabToBeVisible(!ContentMenu::KnowMoreContentIsEmpty());
+    }
     void RegisterTip(IInteractiveTip* tip) override { InteractivityManager::Register(tip); }
     RectTransform* SidePanelEdge() override { return ContentMenu::GetRightEdge(); }
     float SidePanelShare() override { return ContentMenu::HasInstance() ? ContentMenu::GetShowingPercentage() : 0; }
@@ -22,6 +28,7 @@ public:
         ContentMenu::UnlockPanel();
         ContentMenu::Show();
     }
+    void PressPedagogicalPopUp() override { PopUpTriggerManager::SimulatePedagogicalClick(); }
     void ShowToggleTips(bool show) override { show ? InteractivityManager::ShowToggles() : InteractivityManager::HideToggles(); }
 
     void CreateToggleMenu(const std::string& menu, const std::vector<ToggleMenuButtonSpec>& buttons, Callback<const std::string&> clicked) override {
