@@ -31,8 +31,21 @@ void TagProperties::Remove(std::string_view key) {
 std::optional<float> TagProperties::Number(std::string_view key) const { return ParseNumber(Get(key)); }
 std::optional<bool> TagProperties::Truth(std::string_view key) const { return ParseTruth(Get(key)); }
 
-std::string MCLabel::GetTextRepresentation() const {
-    std::string text = "[Config";
-    for (const auto& [key, value] : properties) text += " | " + key + " = " + value;
-    return text + "]\n" + content + "\n";
+std::string AsContentLines(std::string_view text) {
+    std::string lines;
+    for (std::string_view line : Split(text, '\n')) {
+        if (line.starts_with('[') || line.starts_with("//")) lines += ' ';
+        lines += line;
+        lines += '\n';
+    }
+    return lines;
 }
+
+std::string TagLineText(std::string_view tag, const TagProperties& properties, const std::vector<std::string>& improper) {
+    std::string text = Concat("[", tag);
+    for (const auto& [key, value] : properties) text += Concat(" | ", key, " = ", value);
+    for (const std::string& item : improper) text += Concat(" | ", Trim(item));
+    return text + "]\n";
+}
+
+std::string MCLabel::GetTextRepresentation() const { return TagLineText("Config", properties, improper) + AsContentLines(content); }

@@ -40,10 +40,16 @@ private:
 struct MCLabel {
     TagProperties properties;
     std::string content;
+    std::vector<std::string> improper;  // items of its tag line that are no "key = value"
 
     const std::string& Type() const { return properties.Get("type"); }
     std::string GetTextRepresentation() const;  // as markup, always as a Config block
 };
+
+// A text as lines of a lesson's file. Those that would be read as tags or comments get a blank in front.
+std::string AsContentLines(std::string_view text);
+// "[tag | key = value]", with its line end.
+std::string TagLineText(std::string_view tag, const TagProperties& properties, const std::vector<std::string>& improper = {});
 
 class IQelMCDisplay;
 

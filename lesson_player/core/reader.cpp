@@ -63,7 +63,7 @@ private:
     }
 
     void ReadLine(const std::string& line) {
-        if (line.starts_with("//")) return;
+        if (line.starts_with("//")) return specs_.KeepLine(line);
         if (line.starts_with('[')) return ReadTag(line);
         if (inBlock_) {
             block_ += line;
@@ -72,6 +72,7 @@ private:
             element_->AppendContent(line);
         } else if (!Trim(line).empty()) {
             Tell(LogLevel::Error, "Unrecognized content, maybe we're missing a [Text] tag? In line ", number_, ": ", line);
+            specs_.KeepLine(line);
         }
     }
 
@@ -82,7 +83,10 @@ private:
             element_ = nullptr;
         }
         auto tagLine = ParseTagLine(line);
-        if (!tagLine) return Tell(LogLevel::Error, "Unclosed tag at line ", number_, ": ", line);
+        if (!tagLine) {
+            Tell(LogLevel::Error, "Unclosed tag at line ", number_, ": ", line);
+            return specs_.KeepLine(line);
+        }
         for (const std::string& item : tagLine->improper) {
             Tell(LogLevel::Info, "Improper property description at line ", number_, ": ", line, " (property: ", item, ")");
         }
@@ -99,7 +103,7 @@ private:
         if (tag->tagID == "End") return CloseContainer();
         if (tag->tagID == "Label" || tag->tagID == "Config") {
             inBlock_ = true;
-            blockProperties_ = std::move(tagLine->properties);
+            blockTag_ = std::move(*tagLine);
         }
     }
 
@@ -114,9 +118,11 @@ private:
     void CloseBlock() {
         if (!std::exchange(inBlock_, false)) return;
         if (element_) {
-            element_->AddLabel({blockProperties_, std::string(Trim(block_))});
+            element_->AddLabel({blockTag_.properties, std::string(Trim(block_)), blockTag_.improper});
         } else {
             Tell(LogLevel::Info, "Dropping a block without an element before line ", number_);
+            specs_.KeepLine(blockTag_.text);
+            for (std::string_view line : Split(Trim(block_), '\n')) specs_.KeepLine(std::string(line));
         }
         block_.clear();
     }
@@ -235,8 +241,8 @@ private:
     Ref<SceneObject> root_;
     std::vector<OpenContainer> open_;  // the innermost one last
     IQelModularContent* element_ = nullptr;
-    TagProperties blockProperties_;
-    std::string block_;
+    TagLine blockTag_;
+    std::string block_;  // the lines below it
     bool inBlock_ = false, failed_ = false;
     int number_ = 0, mistakes_ = 0;
 };

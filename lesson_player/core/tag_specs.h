@@ -39,6 +39,10 @@ public:
     //
     // This one copies the template that the line asks for.
     virtual SceneObject* MakeElement(const TagLine& line, bool isContainer);
+
+    // Hears of each line that no element gets: comments, tag lines that aren't closed, text outside of elements. It stands
+    // before the next element that is made or the next container that is closed.
+    virtual void KeepLine(const std::string& /*line*/) {}
 };
 
 class MCTagSpecs : public ITagSpecification {

@@ -40,8 +40,6 @@ float HeightForLetters() {
     return std::min(screen.y, 1.5f * screen.x) / CanvasScaleAbove(root);
 }
 
-int SizeFor(float share) { return int(std::nearbyint(share * HeightForLetters())); }  // halves to the even neighbour
-
 // How large letters start on a screen: a wide one is mostly looked at from further away.
 float FirstFactor() {
     const Int2 screen = Input().screenSize;
@@ -54,6 +52,8 @@ float FirstFactor() {
 }
 
 }  // namespace
+
+int QelMCText::SizeFor(float share) { return int(std::nearbyint(share * HeightForLetters())); }  // halves to the even neighbour
 
 void QelMCText::Initialize() {
     if (h1FontSize != 0 || Input().screenSize.y <= 0) return;

@@ -22,6 +22,7 @@ public:
     static void Initialize();  // works the sizes out, once
     static float GetPreferredSizeMultiplyer();
     static void SetPreferredSizeMultiplyer(float value);
+    static int SizeFor(float share);  // of the screen's height; before the learner's factor
     static float BodySize();  // for all lettering that follows the learner's factor
 
     // ---- one text ----

@@ -1,0 +1,28 @@
+#pragma once
+#include <string>
+
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
+
+class QelMCLessonEditor;
+
+// One step in the strip of the lesson editor. The chosen one can be moved and deleted.
+class EditorStepButtonGUIHandler : public Component {
+public:
+    Ref<QelMCLessonEditor> myManager;
+    int myIndex = 0;
+    Ref<Button> myButton;
+    Ref<TextGraphic> indexTxt, titleTxt;
+    Ref<SceneObject> selectionFeedback;
+    Ref<SceneObject> optionsPanel;  // seen on the chosen one
+    Ref<Button> moveBackBtn, moveForwardBtn, deleteBtn;
+
+    void Initialize(int index, QelMCLessonEditor* manager);
+    void ChangeIndex(int newIndex);
+    void SetTitle(const std::string& newTitle);
+    void SetSelected(bool selected);
+    void Clicked();
+    void UserRequestedToMoveBack();
+    void UserRequestedToMoveForward();
+    void UserRequestedToDeleteSlide();
+};

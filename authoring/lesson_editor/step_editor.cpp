@@ -1,0 +1,195 @@
+#include "authoring/lesson_editor/step_editor.h"
+
+#include <algorithm>
+
+#include "authoring/lesson_editor/hook_editor.h"
+#include "authoring/lesson_editor/lesson_editor.h"
+#include "authoring/lesson_editor/object_setup_editor.h"
+#include "authoring/lesson_editor/source_lines.h"
+#include "authoring/lesson_editor/table_editor.h"
+#include "authoring/lesson_editor/tag_specs.h"
+#include "lesson_player/core/content_element.h"
+
+REGISTER_COMPONENT(QelMCStepEditor, FIELD(contentHolder2D), FIELD(contentHolder3D), FIELD(contentScroll), FIELD(stepTitleInput),
+                   FIELD(addTextButton), FIELD(addTooltipButton), FIELD(addImageButton), FIELD(addAudioButton), FIELD(addTableButton),
+                   FIELD(addFootnoteButton));
+
+// ---- reading ----
+
+void QelMCStepEditor::Initialize(const TagProperties& properties) {
+    objProperties = properties;
+    labels.clear();
+    const auto wire = [this](Button* button, void (QelMCStepEditor::*action)()) {
+        if (button) button->onClick.Add(this, action);
+    };
+    wire(addTextButton, &QelMCStepEditor::AddTextButtonClicked);
+    wire(addTooltipButton, &QelMCStepEditor::AddTooltipButtonClicked);
+    wire(addImageButton, &QelMCStepEditor::AddImageButtonClicked);
+    wire(addAudioButton, &QelMCStepEditor::AddAudioButtonClicked);
+    wire(addTableButton, &QelMCStepEditor::AddTableButtonClicked);
+    wire(addFootnoteButton, &QelMCStepEditor::AddFootnoteButtonClicked);
+    if (stepTitleInput) stepTitleInput->onChange.Add(this, &QelMCStepEditor::StepTitleChanged);
+}
+
+void QelMCStepEditor::SetHolder(IQelMCDisplay* newHolder) {
+    myLesson = newHolder ? newHolder->GetGO()->Get<QelMCLessonEditor>() : nullptr;
+    if (!myLesson) LogError("Step holder set to something different than a lesson, could cause problems.");
+    holder = newHolder;
+}
+
+void QelMCStepEditor::SetParent(RectTransform* parent, bool zeroOffset) { PlaceInside(object, parent, zeroOffset); }
+
+void QelMCStepEditor::AppendContent(const std::string& content) {
+    if (Trim(content).empty()) return;
+    LogError("A [Panel] should not receive extra text content. Did you forget to add a [Text] or use // to comment? \n Content: ", content);
+    strayText += (strayText.empty() ? "" : "\n") + content;
+}
+
+MCLabel* QelMCStepEditor::TitleLabel() {
+    const auto found = std::ranges::find(labels, "step-title", &MCLabel::Type);
+    return found == labels.end() ? nullptr : &*found;
+}
+
+std::string QelMCStepEditor::GetTitle() const { return stepTitleInput ? stepTitleInput->Text() : ""; }
+
+void QelMCStepEditor::DoneAppending() {
+    if (!TitleLabel()) labels.push_back({{{"type", "step-title"}}, ""});
+    if (stepTitleInput) stepTitleInput->SetTextSilently(TitleLabel()->content);
+}
+
+void QelMCStepEditor::AddContentToDisplay(IQelModularContent* content) {
+    SceneObject* element = content->GetGO();
+    content->SetHolder(this);
+    auto* editor = element->Get<BasicModularContentEditor>();
+    if (editor) editor->SetStepHolder(this);
+    if (auto* object3D = element->Get<QelMCObjectSetupEditor>()) {
+        my3DContent.push_back(object3D);
+        return content->SetParent(contentHolder3D, false);
+    }
+    if (auto* hook = element->Get<QelMC3DHookEditor>()) hooksFor3DObjs.push_back(hook);
+    content->SetParent(contentHolder2D, false);
+    myContent.Add(content);
+}
+
+void QelMCStepEditor::ClosedTag() {
+    EditorTagSpecs::GetInstance().TakeKeptLines(object);
+    for (const auto& hook : hooksFor3DObjs) {
+        if (hook) hook->CreateHookToObject3D();
+    }
+    myContent.RefreshPlaces();
+}
+
+// ---- writing ----
+
+std::string QelMCStepEditor::GetTextRepresentation() {
+    std::string text = WriteTag(object, "Step", objProperties, strayText, labels);
+    WriteElements(text, myContent.All());
+    for (const auto& object3D : my3DContent) WriteElement(text, object3D ? object3D->object : nullptr);
+    WriteEnd(text, object);
+    return text;
+}
+
+// ---- showing ----
+
+void QelMCStepEditor::Show() {
+    for (const auto& each : myContent.All()) {
+        if (each) each->Show();
+    }
+}
+
+void QelMCStepEditor::Hide() {
+    if (auto* chosen = BasicModularContentEditor::currPanelShowing.Get()) chosen->ShowOptionsPanel(false);
+    for (const auto& each : myContent.All()) {
+        if (each) each->Hide();
+    }
+}
+
+void QelMCStepEditor::StepWasDeleted() { QelMCLessonEditor::LessonWasAltered(); }
+
+// ---- the author ----
+
+void QelMCStepEditor::StepTitleChanged(const std::string& newTitle) {
+    if (!TitleLabel()) labels.push_back({{{"type", "step-title"}}, ""});
+    TitleLabel()->content = newTitle;
+    if (myLesson) myLesson->StepTitleChanged(newTitle, this);
+}
+
+void QelMCStepEditor::AddNew(IQelModularContent* content) {
+    if (!content) return;
+    AddContentToDisplay(content);
+    if (auto* hook = content->GetGO()->Get<QelMC3DHookEditor>()) hook->CreateHookToObject3D();
+    myContent.RefreshPlaces();
+    if (contentScroll) contentScroll->SetVerticalPosition(0);  // it is the last one
+    auto* editor = content->GetGO()->Get<BasicModularContentEditor>();
+    if (editor) editor->ShowOptionsPanel(true);
+    QelMCLessonEditor::LessonWasAltered();
+}
+
+void QelMCStepEditor::AddNew(const std::string& tag, const TagProperties& properties) {
+    auto* content = EditorTagSpecs::GetInstance().Make<IQelModularContent>(tag, properties);
+    if (content) content->DoneAppending();
+    AddNew(content);
+}
+
+void QelMCStepEditor::AddTableButtonClicked() {
+    auto* table = EditorTagSpecs::GetInstance().Make<QelMCTableEditor>("Table");
+    if (!table) return;
+    table->FillAnew(2, 2);
+    AddNew(table);
+    table->ClosedTag();
+}
+
+void QelMCStepEditor::Move(IQelModularContent* content, int by) {
+    if (myContent.Move(content, by)) QelMCLessonEditor::LessonWasAltered();
+}
+
+void QelMCStepEditor::DeleteContent(IQelModularContent* content) {
+    if (!myContent.Remove(content)) return;
+    std::erase_if(hooksFor3DObjs, [&](const auto& hook) { return hook && hook->object == content->GetGO(); });
+    content->GetGO()->Destroy();
+    QelMCLessonEditor::LessonWasAltered();
+}
+
+// ---- controls for 3D objects ----
+
+void QelMCStepEditor::CreateNew3DViewSelectHookBtn(const std::string& target, const std::string& viewName) {
+    AddNew("HookViewSelector", {{"target", target}, {"property", viewName}});
+}
+
+void QelMCStepEditor::CreateNew3DAnimatorHookToggle(const std::string& target, const std::string& targetProperty) {
+    AddNew("HookToggle", {{"target", target}, {"property", "AnimatorBool:" + targetProperty}});
+}
+
+void QelMCStepEditor::CreateNew3DAnimatorSpeedHookSlider(const std::string& target) {
+    AddNew("HookSlider", {{"target", target}, {"property", "AnimatorSpeed"}});
+}
+
+void QelMCStepEditor::CreateNewGeneralMessageBtn() { AddNew("HookGeneralMessage", {{"target", ""}, {"property", ""}}); }
+void QelMCStepEditor::CreateNewGeneralSliderBtn() { AddNew("HookFloatMessage", {{"target", ""}, {"property", ""}, {"value", ""}}); }
+void QelMCStepEditor::CreateNewGeneralBoolBtn() { AddNew("HookBoolMessage", {{"target", ""}, {"property", ""}, {"value", ""}}); }
+
+// ---- 3D objects ----
+
+std::vector<QelMCObjectSetupEditor*> QelMCStepEditor::Get3DContent() const {
+    std::vector<QelMCObjectSetupEditor*> present;
+    for (const auto& each : my3DContent) {
+        if (each) present.push_back(each);
+    }
+    return present;
+}
+
+void QelMCStepEditor::ObjectWasDeleted(QelMCObjectSetupEditor* deleted) {
+    std::erase_if(my3DContent, [&](const auto& each) { return each.Get() == deleted; });
+    RefreshHooks3D();
+    QelMCLessonEditor::LessonWasAltered();
+}
+
+void QelMCStepEditor::RefreshHooks3D() { StartRoutine(WaitAndRefreshHooks()); }
+
+Routine QelMCStepEditor::WaitAndRefreshHooks() {
+    co_await NextFrame();
+    const auto hooks = hooksFor3DObjs;
+    for (const auto& hook : hooks) {
+        if (hook) hook->RefreshHook();
+    }
+}
