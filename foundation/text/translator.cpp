@@ -158,12 +158,13 @@ QelTranslator::Terms* QelTranslator::GetTermsForFile(const std::string& fileID) 
 
 // ---- look-ups ----
 
+// An empty text counts as none: authors leave languages out that way.
 static const std::string* TextIn(QelTranslator::Terms* terms, const std::string& id, const std::string& language) {
     if (!terms) return nullptr;
     const auto term = terms->find(id);
     if (term == terms->end()) return nullptr;
     const auto text = term->second.messageByLanguage.find(language);
-    return text == term->second.messageByLanguage.end() ? nullptr : &text->second;
+    return text == term->second.messageByLanguage.end() || text->second.empty() ? nullptr : &text->second;
 }
 
 std::string QelTranslator::GetTerm(const std::string& fileName, const std::string& ID, RichLabel* labelForLookup, bool hyphenate) {
@@ -172,7 +173,7 @@ std::string QelTranslator::GetTerm(const std::string& fileName, const std::strin
     Terms* terms = GetTermsForFile(fileID);
     const std::string* text = TextIn(terms, ID, language);
     if (!text) text = TextIn(terms, ID, fallbackLanguage);
-    if (text && !text->empty()) return *text;
+    if (text) return *text;
     if (labelForLookup) LookupHandler(lookupHandler)->StartLookupForTerm(fileID, ID, language, labelForLookup, hyphenate);
     return "";
 }
@@ -187,7 +188,7 @@ std::string QelTranslator::GetTermOnSpecificLanguage(const std::string& fileName
     if (!initialized) Initialize();
     const std::string& fileID = fileName.empty() ? fallbackFileName : fileName;
     const std::string* text = TextIn(GetTermsForFile(fileID), ID, langCode);
-    if (text && !text->empty()) return *text;
+    if (text) return *text;
     if (labelForLookup) LookupHandler(lookupHandler)->StartLookupForTerm(fileID, ID, langCode, labelForLookup, hyphenate);
     return "";
 }

@@ -22,7 +22,7 @@ TEST_F(TranslatorTest, AnswersInTheLanguageElseInEnglish) {
     SetPreference("UserSelectedLanguage", "pt-BR");
     QelTranslator::AddTranslationFile("core__shipped", File("1", R"(
         <term id="a"><language type="en">Moon</language><language type="pt-BR">Lua</language></term>
-        <term id="b"><language type="en">Sun &amp; &lt;b&gt;stars&lt;/b&gt;\nshine</language></term>)"));
+        <term id="b"><language type="en">Sun &amp; &lt;b&gt;stars&lt;/b&gt;\nshine</language><language type="pt-BR"></language></term>)"));
     EXPECT_EQ(QelTranslator::GetTerm("a"), "Lua");
     EXPECT_EQ(QelTranslator::GetTerm("b"), "Sun & <b>stars</b>\nshine");
     EXPECT_EQ(QelTranslator::GetTermOnSpecificLanguage("core", "b", "pt-BR"), "");
