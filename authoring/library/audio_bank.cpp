@@ -2,9 +2,8 @@
 
 #include "authoring/library/creator_manager.h"
 #include "authoring/library/image_bank.h"
+#include "authoring/library/popup.h"
 #include "engine/ui/file_picker.h"
-#include "foundation/core/resource_manager.h"
-#include "foundation/screens/content_root.h"
 #include "foundation/screens/dialogs.h"
 
 REGISTER_COMPONENT(AudioBankHandler, FIELD(audioCardPrefab), FIELD(addAudioButton), FIELD(closeButton), FIELD(playbackPanel));
@@ -14,14 +13,8 @@ using Bank = AudioBankHandler;
 static std::string Term(const char* id) { return QelTranslator::GetTerm(id); }
 
 Bank* Bank::CreateAudioBankSelector(const std::string& operatingFolder, Callback<const std::string&> onPathSelected) {
-    SceneObject* prefab = QelResourceManager::GetResource("QelMCLessonEditorAudioGallery");
-    SceneObject* root = QelMCManager::ContentObject();
-    Bank* bank = prefab && root ? prefab->Copy(root)->Get<Bank>() : nullptr;
-    if (!bank) {
-        LogError("AudioBankHandler: can't show QelMCLessonEditorAudioGallery");
-        return nullptr;
-    }
-    bank->Initialize(operatingFolder, std::move(onPathSelected));
+    Bank* bank = OpenPopup<Bank>("QelMCLessonEditorAudioGallery");
+    if (bank) bank->Initialize(operatingFolder, std::move(onPathSelected));
     return bank;
 }
 

@@ -13,6 +13,7 @@
 #include "foundation/screens/content_root.h"
 #include "foundation/screens/dialogs.h"
 #include "foundation/screens/scene_loader.h"
+#include "foundation/screens/viewer_selection.h"
 
 // After the screen's root, which the menu is put into.
 REGISTER_COMPONENT(CreatorManager, FIELD(myType), FIELD(extraTermsForTranslationFiles), FIELD(possibleTags), FIELD(possibleOwnerApps),
@@ -40,6 +41,7 @@ void TellThatNothingWasSaved(const std::string& error) {
 void CreatorManager::OnCreate() {
     instance = this;
     localFolder = myType == Experience ? localExperiencesFolder : localModelsFolder;
+    ViewerSelection::experience.clear();  // it is no longer open, so the catalogue may let go of it
     offered = {extraTermsForTranslationFiles, possibleTags, possibleOwnerApps};
     ReadAllFromLocal();
     CreateMenu();

@@ -4,9 +4,9 @@
 
 #include "authoring/library/creator_manager.h"
 #include "authoring/library/metadata_editor.h"
+#include "authoring/library/popup.h"
 #include "authoring/library/upload_panel.h"
 #include "catalogue/packages/remote_objects_manager.h"
-#include "foundation/core/resource_manager.h"
 #include "foundation/screens/content_root.h"
 #include "lesson_player/core/viewer.h"
 
@@ -34,26 +34,14 @@ void CreatorMenuGUIHandler::GoHome() { ExperienceViewerManager::ReturnToMain(); 
 
 // ---- popups ----
 
-template <class Popup>
-static Popup* Open(const char* name) {
-    SceneObject* prefab = QelResourceManager::GetResource(name);
-    SceneObject* root = QelMCManager::ContentObject();
-    SceneObject* copy = prefab && root ? prefab->Copy(root) : nullptr;
-    if (copy) copy->SetActive(true);
-    Popup* popup = copy ? copy->Get<Popup>() : nullptr;
-    if (!popup) LogError("CreatorMenuGUIHandler: can't show ", name);
-    return popup;
-}
-
 void CreatorMenuGUIHandler::ShowMetadataEditor(RemoteObjectSetupConfig* config) {
-    if (!config || !myManager) return;
-    if (auto* editor = Open<CreatorMetadataGUIHandler>("CardMetadataEditor")) editor->Initialize(config, myManager->myType, {});
+    if (myManager) CreatorMetadataGUIHandler::Open(config, myManager->myType, {});
 }
 
 void CreatorMenuGUIHandler::ShowUploadPanel(RemoteObjectSetupConfig* config) {
     if (!config || !myManager) return;
     if (myManager->myType == CreatorManager::Model) LogInfo("COPY of Experience upload, DOUBLE CHECK...");
-    if (auto* panel = Open<ExperienceCreatorUploadGUIHandler>("UploadExperiencePanel")) panel->Initialize(config, {});
+    if (auto* panel = OpenPopup<ExperienceCreatorUploadGUIHandler>("UploadExperiencePanel")) panel->Initialize(config, {});
 }
 
 // ---- layout ----

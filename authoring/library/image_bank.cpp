@@ -3,11 +3,10 @@
 #include <algorithm>
 
 #include "authoring/library/creator_manager.h"
+#include "authoring/library/popup.h"
 #include "engine/platform/picture.h"
 #include "engine/render/sprite.h"
 #include "engine/ui/file_picker.h"
-#include "foundation/core/resource_manager.h"
-#include "foundation/screens/content_root.h"
 #include "foundation/screens/dialogs.h"
 
 REGISTER_COMPONENT(ImageBankImageHandler, FIELD(myImageHolder), FIELD(configButton), FIELD(fileNameLabel), FIELD(selectImageButton));
@@ -104,14 +103,8 @@ bool Card::IsNewNameValid(const std::string& newName) const {
 // ---- the gallery ----
 
 Bank* Bank::CreateImageBankSelector(const std::string& operatingFolder, Callback<const std::string&> onPathSelected) {
-    SceneObject* prefab = QelResourceManager::GetResource("QelMCLessonEditorGallery");
-    SceneObject* root = QelMCManager::ContentObject();
-    Bank* bank = prefab && root ? prefab->Copy(root)->Get<Bank>() : nullptr;
-    if (!bank) {
-        LogError("ImageBankHandler: can't show QelMCLessonEditorGallery");
-        return nullptr;
-    }
-    bank->Initialize(operatingFolder, std::move(onPathSelected));
+    Bank* bank = OpenPopup<Bank>("QelMCLessonEditorGallery");
+    if (bank) bank->Initialize(operatingFolder, std::move(onPathSelected));
     return bank;
 }
 

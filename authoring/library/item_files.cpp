@@ -206,6 +206,8 @@ void CreatorManager::GrabNecessaryFiles(const std::string& id) {
                    config->packageName, " to ", id);
         config->packageName = id;
     }
+    // Texts count that the app had written when it ended before the description followed.
+    if (!config->HasTerms() && FileExists(GetTermsXMLFilePath(id))) config->termsVersion = config->version;
     const auto picture = ReadBytes(GetPreviewFilePath(id));
     const auto sprite = picture ? RemoteObjectSetupConfig::LoadSpriteFromFile(*picture) : nullptr;
     if (sprite) previewsByID[id] = sprite;

@@ -279,6 +279,33 @@ TEST_F(Authoring, ItemsOpenInALanguageThatTheyHave) {
     EXPECT_EQ(CreatorManager::GetPossibleTagsList().size(), 4u) << "also without a menu";
 }
 
+TEST_F(Authoring, EditorsWorkInTheLibraryOfTheLastMenu) {
+    NewItem();
+    TheEditor()->SaveEdit();
+    WriteText(CreatorManager::GetMainTextFilePath("experience-1"), "text");
+    stage.AddResource("scenes/ExperienceEditor.xml", R"(<scene><object name="Root" rect="fill"><Canvas/><QelMCManager/></object></scene>)");
+    OpenMenu("ExperienceEditor");
+    EXPECT_FALSE(CreatorManager::instance);
+
+    Config item(*ReadText(CreatorManager::GetDescriptionFilePath("experience-1")), CreatorManager::GetConfigFolder("experience-1"));
+    bool isDone = false;
+    auto* editor = Editor::Open(&item, CreatorManager::Experience, {stage.Owner(), [&] { isDone = true; }});
+    editor->idInput->SetText("sun");
+    editor->title->SetText("The Sun");
+    editor->ChangePreview();
+    stage.Frame();
+    FilePicker::Shown()->Choose(WritePicture("sun.png", 8, 8));
+    EXPECT_TRUE(stage.RunUntil([&] { return editor->changedPreview; }));
+    editor->SaveEdit();
+    EXPECT_TRUE(isDone);
+    EXPECT_EQ(item.packageName, "sun");
+    EXPECT_TRUE(item.GetPreviewImage(true));
+    EXPECT_EQ(ReadText(CreatorManager::GetMainTextFilePath("sun")), "text");
+    OpenMenu();
+    EXPECT_EQ(Item("sun")->GetTerm("title"), "The Sun");
+    EXPECT_TRUE(CreatorManager::GetPreviewImage("sun"));
+}
+
 TEST_F(Authoring, LargeFilesGoToAnAddressOfTheirOwn) {
     using Helper = QelServerRequestHelper;
     const std::string file = stage.Folder() + "/big";

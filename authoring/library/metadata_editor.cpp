@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "authoring/library/popup.h"
 #include "engine/render/sprite.h"
 #include "engine/ui/file_picker.h"
 #include "engine/ui/toggle.h"
@@ -58,6 +59,12 @@ static void AddToggles(Editor* editor, SceneObject* prefab, const std::vector<st
             if (isOn) chosen.push_back(id);
         });
     }
+}
+
+Editor* Editor::Open(RemoteObjectSetupConfig* config, CreatorManager::CreatorType type, Callback<> doneCallback) {
+    auto* editor = config ? OpenPopup<Editor>("CardMetadataEditor") : nullptr;
+    if (editor) editor->Initialize(config, type, std::move(doneCallback));
+    return editor;
 }
 
 void Editor::Initialize(RemoteObjectSetupConfig* config, CreatorManager::CreatorType type, Callback<> doneCallback) {

@@ -23,7 +23,9 @@ struct ItemKeeper {
 };
 
 // The popup in which an author describes an item: id, picture, texts in any language, subjects, apps, order and version.
-// Menus and editors open the template "CardMetadataEditor" and call Initialize. It stays open until all is saved.
+// It stays open until all is saved. The item may have another id afterwards, and with it other paths: ask its description.
+//
+//   CreatorMetadataGUIHandler::Open(config, CreatorManager::Experience, {this, &LessonEditor::ShowMetadata});
 class CreatorMetadataGUIHandler : public Component {
 public:
     using TextField = Ref<InputField>;
@@ -60,6 +62,7 @@ public:
     Ref<Button> changeLanguageBtn;
     CreatorManager::CreatorType myType = CreatorManager::Experience;
 
+    static CreatorMetadataGUIHandler* Open(RemoteObjectSetupConfig* config, CreatorManager::CreatorType type, Callback<> doneCallback);
     void Initialize(RemoteObjectSetupConfig* config, CreatorManager::CreatorType type, Callback<> doneCallback);
     void UpdateIDActual(const std::string& inputID);
     void UpdateOrder(const std::string& inputOrder);

@@ -162,8 +162,10 @@ Routine Panel::Withdraw() {
     const auto status = QelServerRequestHelper::RemoveRemoteObject(this, id, QelLoginManager::GetLoginToken());
     while (!status->done) co_await NextFrame();
     if (!status->success) co_return Fail("Could not remove the remote object!", status->errorMessage);
-    QelUIMessageHandler::ShowSimpleMessage(Term("experienceWithdrawn"));
     RemoteObjectsManager::RefreshVersionsImmediatly();
+    for (int frames = 0; frames < 300 && RemoteObjectsManager::HasRemoteObjectConfig(id); ++frames) co_await NextFrame();
+    RemoteObjectsManager::TriggerGUIRefresh();
+    QelUIMessageHandler::ShowSimpleMessage(Term("experienceWithdrawn"));
     if (!destroySelfAfterUpload) doneListener();
     object->Destroy();
 }
