@@ -142,6 +142,8 @@ std::map<std::string, ContentServer::Package> ContentServer::NewestPackages() {
         for (const std::string& id : ListFolders(folder)) {
             for (const std::string& name : ListFolders(folder + id)) {
                 const int version = ParseInt(name).value_or(-1);
+                const bool isHalfSent = folder.starts_with(sent_) && !FileExists(Concat(folder, id, "/", name, "/", id, ".zip"));
+                if (isHalfSent) continue;
                 Package& newest = packages[id];
                 if (version >= newest.version) newest = {Concat(folder, id, "/", name), version};
             }

@@ -27,8 +27,8 @@
 //   /upload-address           tells where a large one goes
 //   /withdraw                 takes a package out of the catalogue again
 //
-// What authors send lies in the folder ".sent", in the same form, and is published with the rest. An id belongs to the author
-// who published it first.
+// What authors send lies in the folder ".sent", in the same form, and is published with the rest once their archive has
+// come. An id belongs to the author who published it first.
 class ContentServer {
 public:
     explicit ContentServer(std::string folder, int port = 0);  // 0: a free one

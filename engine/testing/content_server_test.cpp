@@ -98,6 +98,8 @@ TEST_F(Server, PublishesWhatAuthorsSend) {
         return Ask(WebCall::Post("/register", Concat(R"({"package-id":"moon","version":3,"creator-id":")", author, "\"}")).Header("token", "T")).Status();
     };
     EXPECT_EQ(sign("ana"), 200);
+    EXPECT_NE(Get("/catalogue").find("packageName:moon\nprefabName:moon\nversion:2"), std::string::npos) << "the new one has no files yet";
+    send(WebCall::PostFile("/upload", "file", folder + "/small"), "moon/3/moon.zip");
     EXPECT_EQ(sign("ben"), 409) << "it is hers";
     EXPECT_TRUE(send(WebCall::PostForm("/withdraw", {}), "").Succeeded());
     EXPECT_EQ(Get("/catalogue").find("packageName:moon"), std::string::npos);
