@@ -51,9 +51,13 @@ protected:
         stage.Frame(3);
     }
     Config* Item(const std::string& id) { return CreatorManager::instance->descriptionByID.at(id).get(); }
+    void Click(const Button* button) {  // where it is seen, so nothing may lie over it
+        stage.Frame(3);
+        stage.Click(static_cast<RectTransform*>(button->transform)->WorldRect().Center());
+        stage.Frame(3);
+    }
     Config* NewItem() {  // described by what the popup says
-        EXPECT_TRUE(CreatorManager::instance->CreateNewEmptyExperience());
-        stage.Frame(2);
+        Click(CreatorManager::instance->menuHandler->createNewExpBtn);
         return TheEditor()->myConfig;
     }
     Editor* TheEditor() { return FindComponent<Editor>(); }
@@ -88,8 +92,7 @@ TEST_F(Authoring, ALessonIsMadeDescribedPublishedAndWithdrawn) {
     stage.Frame();
     FilePicker::Shown()->Choose(WritePicture("photo.png", 60, 40));
     EXPECT_TRUE(stage.RunUntil([&] { return editor->changedPreview; }));
-    editor->saveEdit->Click();
-    stage.Frame(2);
+    Click(editor->saveEdit);
     EXPECT_FALSE(TheEditor());
 
     const auto card = CreatorManager::instance->cardGUIHandlersByID.at("my-volcano-2");
@@ -98,10 +101,14 @@ TEST_F(Authoring, ALessonIsMadeDescribedPublishedAndWithdrawn) {
     EXPECT_EQ(CreatorManager::GetPreviewImage("my-volcano-2")->Size(), Vec2(512));
     WriteText(CreatorManager::GetMainTextFilePath("my-volcano-2", "en"), "[Lesson]");
 
-    Panel* panel = Publish(item);
+    Click(card->onlinePanelBtn);
+    auto* panel = FindComponent<Panel>();
+    Click(panel->publishBtns[0]);
+    EXPECT_TRUE(stage.RunUntil([&] { return !panel->isUploading; }));
     EXPECT_EQ(Reason(panel), "");
     EXPECT_TRUE(panel->doneTxt->IsActive());
-    panel->CancelUpload();
+    Click(panel->cancelUpload);
+    EXPECT_FALSE(FindComponent<Panel>());
     EXPECT_TRUE(Sync());
     EXPECT_TRUE(card->upToDateFeedback->IsActive());
     Config& published = Package("my-volcano-2");  // as any device gets it
