@@ -1,10 +1,13 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "engine/render/camera.h"
 #include "engine/testing/stage.h"
-#include "engine/ui/rect_transform.h"
+#include "engine/ui/label.h"
 #include "foundation/text/translator.h"
 #include "scene_lessons/framework/track_manager.h"
+#include "scene_lessons/kit/activities/questions.h"
 #include "scene_lessons/kit/activities/slot_tokens.h"
 #include "scene_lessons/kit/activities/sorting_bins.h"
 
@@ -106,5 +109,41 @@ TEST_P(ActivityLesson, BringsPlanetsToTheirPlaces) {
         EXPECT_TRUE(FindObject("Done"));
         ClickButton("Again");
         EXPECT_FALSE(FindObject("Done") || FindObject("Hints"));
+    }
+}
+
+TEST_P(ActivityLesson, AsksForPlacesOnTheGlobe) {
+    Open("RecordsOfTheEarth");
+    auto* manager = Thing("Game")->Get<QuestionManager>();
+    // Turns the globe until the pin is in sight, and touches it.
+    const auto choose = [&](const std::string& place) {
+        SceneObject* pin = Thing("Places")->Child(place)->Child("Pin");
+        for (int turns = 0; turns < 20; ++turns) {
+            const Vec3 towards = Normalized(Camera::Main()->transform->Position());
+            if (Dot(pin->transform->Forward(), towards) > 0.6f) break;
+            Drag({600, 360}, {800, 360});
+            stage.Run(1);
+        }
+        Click(Pixel(pin->Child("Head")->transform->Position()));
+        stage.Run(0.5f);
+    };
+    for (int round = 0; round < 2; ++round) {
+        for (int wrong = 0; wrong < 3; ++wrong) {
+            EXPECT_EQ(Thing("Lamp")->Get<Collider>()->IsEnabled(), round > 0);
+            choose(manager->current->correctAnswer == "Amazon" ? "Sahara" : "Amazon");
+        }
+        EXPECT_EQ(manager->toAnswer.size(), 7u);
+        for (int question = 0; question < 8; ++question) {
+            ASSERT_TRUE(manager->current) << question;
+            const std::string place = manager->current->correctAnswer;
+            const auto texts = Thing("Bar")->Find("Words")->GetAllBelow<TextGraphic>();
+            EXPECT_EQ(std::ranges::count_if(texts, [](const auto* text) { return text->transform->LocalScale().x > 0.5f; }), 1);
+            choose(place);
+            EXPECT_NE(manager->current ? manager->current->correctAnswer : "", place);
+            if (question == 3) Click(Pixel("Lamp")), stage.Run(1);
+        }
+        EXPECT_TRUE(FindObject("Done"));
+        ClickButton("Again");
+        EXPECT_FALSE(FindObject("Done"));
     }
 }
