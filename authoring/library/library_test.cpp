@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "accounts/sign_in/login_manager.h"
+#include "authoring/library/audio_bank.h"
 #include "authoring/library/catalogue_section.h"
 #include "authoring/library/creator_menu.h"
 #include "authoring/library/editor_selection.h"
@@ -377,4 +378,41 @@ TEST_F(Authoring, PicturesAreBroughtInRenamedDeletedAndChosen) {
     cards()[0]->WasSelected();
     bank->UserRequestedClose();  // too late
     EXPECT_EQ(chosen, folder + "img_3.png");
+}
+
+// ---- sounds of a lesson ----
+
+TEST_F(Authoring, SoundsAreBroughtInOnceAndDeletedAfterAQuestion) {
+    const std::string folder = CreatorManager::GetAudiosFolderPath("experience-1");
+    WriteText(folder + "rain.wav", "x");
+    for (const char* name : {"Song.WAV", "rain.wav"}) WriteText(Concat(stage.Folder(), "/", name), "new");
+    std::string chosen = "-";
+    auto* bank = AudioBankHandler::CreateAudioBankSelector(folder, {stage.Owner(), [&](const std::string& path) { chosen = path; }});
+    for (const char* name : {"Song.WAV", "rain.wav"}) {
+        bank->AddAudioWithBrowser();
+        stage.Frame(2);
+        FilePicker::Shown()->Choose(Concat(stage.Folder(), "/", name));
+        stage.Frame(2);
+    }
+    EXPECT_TRUE(stage.Logged("not added"));
+    EXPECT_EQ(ReadText(folder + "rain.wav"), "x") << "never replaced";
+    EXPECT_EQ(ListFiles(folder), (std::vector<std::string>{"Song.WAV.wav", "rain.wav"}));
+
+    const auto press = [&](const char* name) { bank->audioCardPrefab->Parent()->Find(name)->Get<Button>()->Click(); };
+    press("DeleteAudioBtn");
+    EXPECT_TRUE(FileExists(folder + "rain.wav"));
+    FindObject("ShortYesNoDialogue")->Get<QelUIMessageHandler>()->mainButton->Click();
+    stage.Frame(2);
+    EXPECT_EQ(ListFiles(folder), std::vector<std::string>{"Song.WAV.wav"});
+    press("SelectAudioBtn");
+    EXPECT_EQ(chosen, folder + "Song.WAV.wav");
+}
+
+TEST_F(Authoring, NamesTakeLettersOfAnyScript) {
+    const AlphaNumericAndSpaceInputValidator names;
+    std::string text;
+    int pos = 0;
+    for (const char32_t typed : {U'a', U'Z', U'9', U'.', U' ', U'-', U'é', U'字'}) EXPECT_EQ(names.Validate(text, pos, typed), typed);
+    for (const char32_t typed : {U'_', U'/', U'@', U'|'}) EXPECT_EQ(names.Validate(text, pos, typed), U'\0');
+    EXPECT_EQ(pos, 8);
 }
