@@ -47,6 +47,14 @@ struct ActivityLesson : testing::TestWithParam<bool> {
         Click(Vec2(static_cast<RectTransform*>(Thing(name)->transform)->WorldRect().Center()));
         stage.Frame(4);
     }
+    // By the button, then by a look at another step.
+    void BeginAnew(int round, const char* otherStep, const char* step) {
+        if (round == 0) return ClickButton("Again");
+        TrackManager::SelectStepById(otherStep);
+        stage.Run(1);
+        TrackManager::SelectStepById(step);
+        stage.Run(1);
+    }
 };
 INSTANTIATE_TEST_SUITE_P(MouseAndTouch, ActivityLesson, testing::Bool());
 
@@ -84,7 +92,7 @@ TEST_P(ActivityLesson, BringsPlanetsToTheirPlaces) {
     auto* manager = Thing("Game")->Get<SlotTokenManager>();
     const auto place = [](const SlotToken& planet) { return Pixel(Thing("Slots")->Child(planet.target)->transform->Position()); };
     const auto where = [](const SlotToken& planet) { return Pixel(planet.transform->Position()); };
-    for (int round = 0; round < 2; ++round) {
+    for (int round = 0; round < 3; ++round) {
         SlotToken& first = *manager->tokens[0];
         for (int wrong = 0; wrong < 3; ++wrong) {
             EXPECT_EQ(Thing("Lamp")->Get<Collider>()->IsEnabled(), round > 0);
@@ -107,7 +115,7 @@ TEST_P(ActivityLesson, BringsPlanetsToTheirPlaces) {
             EXPECT_EQ(planet->object->Parent()->Name(), planet->target);
         }
         EXPECT_TRUE(FindObject("Done"));
-        ClickButton("Again");
+        BeginAnew(round, "TrueSizes", "PlanetsToTheirPlaces");
         EXPECT_FALSE(FindObject("Done") || FindObject("Hints"));
     }
 }
@@ -127,7 +135,7 @@ TEST_P(ActivityLesson, AsksForPlacesOnTheGlobe) {
         Click(Pixel(pin->Child("Head")->transform->Position()));
         stage.Run(0.5f);
     };
-    for (int round = 0; round < 2; ++round) {
+    for (int round = 0; round < 3; ++round) {
         for (int wrong = 0; wrong < 3; ++wrong) {
             EXPECT_EQ(Thing("Lamp")->Get<Collider>()->IsEnabled(), round > 0);
             choose(manager->current->correctAnswer == "Amazon" ? "Sahara" : "Amazon");
@@ -143,7 +151,33 @@ TEST_P(ActivityLesson, AsksForPlacesOnTheGlobe) {
             if (question == 3) Click(Pixel("Lamp")), stage.Run(1);
         }
         EXPECT_TRUE(FindObject("Done"));
-        ClickButton("Again");
+        BeginAnew(round, "TheRecords", "FindTheRecords");
         EXPECT_FALSE(FindObject("Done"));
     }
+}
+
+TEST_P(ActivityLesson, SurvivesStepsThatChangeInTheMiddle) {
+    Open("PlanetsInLine");
+    auto* manager = Thing("Game")->Get<SlotTokenManager>();
+    for (const auto& planet : manager->tokens) {
+        const Vec2 from = Pixel(planet->transform->Position());
+        const Vec2 place = Pixel(Thing("Slots")->Child(planet->target)->transform->Position());
+        stage.Run(0.2f);
+        stage.Press(from);
+        stage.MovePointer((from + place) * 0.5f);
+        stage.MovePointer(place);
+        TrackManager::SelectStepById("TrueSizes");
+        stage.Frame(2);
+        stage.Release();
+        TrackManager::SelectStepById("PlanetsToTheirPlaces");
+        stage.Frame(3);
+        EXPECT_TRUE(Near(planet->transform->Position(), planet->startPosition->Position()));
+        Drag(Pixel(planet->transform->Position()), place);  // and on its way there:
+        TrackManager::SelectStepById("TrueSizes");
+        TrackManager::SelectStepById("PlanetsToTheirPlaces");
+        stage.Run(0.5f);
+        EXPECT_TRUE(Near(planet->transform->Position(), planet->startPosition->Position()));
+        EXPECT_FALSE(Thing("Slots")->Child(planet->target)->Get<SlotDock>()->HasAnswer());
+    }
+    EXPECT_EQ(manager->tries, 3) << "none of that was a wrong move";
 }
