@@ -6,6 +6,7 @@
 #include "scene_lessons/camera_input/pointer/mover.h"
 #include "scene_lessons/kit/motion/follower.h"
 #include "scene_lessons/kit/pixels/camera_blur.h"
+#include "scene_lessons/kit/pixels/composite_blur.h"
 
 // A thousand components in turn: one follows, one moves and one fades, all without end or all at rest.
 static void Fill(bool atWork) {
@@ -47,12 +48,28 @@ static void KitAtRest(benchmark::State& state) { MoveAndFade(state, false, 0.02)
 BENCHMARK(KitAtWork)->Unit(benchmark::kMillisecond);
 BENCHMARK(KitAtRest)->Unit(benchmark::kMillisecond);
 
-static void BlurAPicture(benchmark::State& state) {
+static Picture Speckled() {
     Picture picture(640, 360);
     for (size_t i = 0; i < picture.rgba.size(); ++i) picture.rgba[i] = uint8_t(i * 7);
+    return picture;
+}
+
+static void BlurAPicture(benchmark::State& state) {
+    const Picture picture = Speckled();
     CustomBlur blur;
     blur.crossType = true;
     for (auto _ : state) benchmark::DoNotOptimize(blur.SimpleBlur(picture, 3));
     state.counters["target"] = 8;
 }
 BENCHMARK(BlurAPicture)->Unit(benchmark::kMillisecond);
+
+static void MixTwoPictures(benchmark::State& state) {  // all of it is blurred
+    const Picture blurred = Speckled(), sharp(640, 360);
+    Stage stage;
+    CustomCompositeBlur blur;
+    blur.normalCamera = stage.Load<Camera>("<object><Camera background='#000000'/></object>");
+    blur.blurType = CustomCompositeBlur::BlurType::Linear;
+    for (auto _ : state) benchmark::DoNotOptimize(blur.MakeTextureBlend(blurred, sharp, 3));
+    state.counters["target"] = 8;
+}
+BENCHMARK(MixTwoPictures)->Unit(benchmark::kMillisecond);

@@ -23,7 +23,6 @@ public:
 
     void SetWidth(float width);
     void SetMaterial(std::shared_ptr<Material> material);
-    LineRenderer* Line() const { return line; }
     void Show() { SetShow(true); }
     void Hide() { SetShow(false); }
     void SetShow(bool show);

@@ -76,8 +76,8 @@ void CustomCompositeBlur::OnLateUpdate() {
 Picture CustomCompositeBlur::MakeTextureBlend(const Picture& farTexture, const Picture& nearTexture, int blurAmmount) const {
     Picture result = FirstLayer(farTexture, nearTexture);
     const int size = std::max(blurAmmount, 0);
-    for (int y = size; y < result.height - size; ++y) {
-        for (int x = size; x < result.width - size; ++x) {
+    for (int y = 0; y < result.height; ++y) {
+        for (int x = 0; x < result.width; ++x) {
             uint8_t* pixel = result.At(x, y);
             const Int2 there = SamePlace(x, y, farTexture, result);
             const bool isFar = IsNear(pixel, Background(), maskThreshold);
@@ -173,9 +173,9 @@ static void FillBlock(Picture& picture, int x, int y) {
 Picture CustomCompositeCloseBlur::SimpleBlend(const Picture& t, const Picture& mask, int size) const {
     Picture result = FirstLayer(t, mask);
     const bool isLinear = blurType == BlurType::Linear, isSkip = blurType == BlurType::PixelSkip;
-    const int begin = isSkip ? 0 : std::max(size, 0), step = isSkip ? 2 : 1;
-    for (int y = begin; y < result.height - size; y += step) {
-        for (int x = begin; x < result.width - size; x += step) {
+    const int step = isSkip ? 2 : 1;
+    for (int y = 0; y < result.height; y += step) {
+        for (int x = 0; x < result.width; x += step) {
             uint8_t* pixel = result.At(x, y);
             const Int2 there = SamePlace(x, y, t, result);
             const bool isBackground = IsBackground(pixel);

@@ -7,7 +7,6 @@
 class EffectPicture {
 public:
     void Show(Picture picture, Material* material);
-    const std::shared_ptr<Texture>& GetTexture() const { return texture_; }  // none before the first one
 
 private:
     std::shared_ptr<Texture> texture_;

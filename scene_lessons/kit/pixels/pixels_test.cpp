@@ -139,18 +139,17 @@ TEST_F(Composites, BlurWhatIsBehindOrBefore) {
         Reds middle;
     };
     const Case cases[] = {
-        {Blur::BlurType::Linear, Blur::BlurSection::Far, {0, 15, 200, 75, 0}},
-        {Blur::BlurType::Cross, Blur::BlurSection::Far, {0, 20, 200, 80, 0}},
-        {Blur::BlurType::PixelSkip, Blur::BlurSection::Far, {0, 30, 200, 90, 0}},
-        {Blur::BlurType::Linear, Blur::BlurSection::Near, {0, 30, 45, 90, 0}},
-        {Blur::BlurType::Cross, Blur::BlurSection::Near, {0, 30, 45, 90, 0}},
+        {Blur::BlurType::Linear, Blur::BlurSection::Far, {0, 15, 200, 75, 105}},
+        {Blur::BlurType::Cross, Blur::BlurSection::Far, {0, 20, 200, 80, 110}},
+        {Blur::BlurType::PixelSkip, Blur::BlurSection::Far, {0, 30, 200, 90, 120}},
+        {Blur::BlurType::Linear, Blur::BlurSection::Near, {0, 30, 45, 90, 120}},
+        {Blur::BlurType::Cross, Blur::BlurSection::Near, {0, 30, 45, 90, 120}},
     };
     for (const Case& each : cases) {
         blur->blurType = each.type;
         blur->blurArea = each.area;
         EXPECT_EQ(Middle(blur->MakeTextureBlend(blurred, sharp, 1)), each.middle) << int(each.type) << int(each.area);
     }
-    EXPECT_EQ(blur->MakeTextureBlend(blurred, sharp, 3), sharp) << "too small";
     blur->blurArea = Blur::BlurSection::Far;
     EXPECT_EQ(Middle(blur->MakeTextureBlend(blurred, sharp, 0)), Reds({0, 30, 200, 90, 120})) << "nothing to add up";
 
@@ -199,13 +198,13 @@ TEST_F(Composites, WaitUntilTheCameraRests) {
 TEST_F(Composites, MixAgainWhileThePicturesChange) {
     using Blur = CustomCompositeCloseBlur;
     auto* blur = Make<Blur>();
-    for (const auto& [type, middle] : {std::pair(Blur::BlurType::Linear, Reds{0, 30, 30, 90, 0}),
-                                      {Blur::BlurType::Cross, Reds{0, 15, 200, 60, 0}}}) {
+    for (const auto& [type, middle] : {std::pair(Blur::BlurType::Linear, Reds{0, 30, 30, 90, 120}),
+                                      {Blur::BlurType::Cross, Reds{0, 15, 200, 60, 83}}}) {
         blur->blurType = type;
         EXPECT_EQ(Middle(blur->SimpleBlend(blurred, sharp, 1)), middle) << int(type);
     }
     blur->blurType = Blur::BlurType::PixelSkip;
-    EXPECT_EQ(RedsOf(blur->SimpleBlend(blurred, sharp, 1)), Reds({30, 30, 90, 90, 0, 30, 30, 90, 90, 0, 0, 0, 0, 0, 0}));
+    EXPECT_EQ(RedsOf(blur->SimpleBlend(blurred, sharp, 1)), Reds({30, 30, 90, 90, 120, 30, 30, 90, 90, 120, 30, 30, 90, 90, 120}));
 
     ReferenceManager::Register("CameraEffectImage", SceneObject::Create("Nothing"));
     for (const auto& [skip, mixed] : {std::pair(0, 10u), {3, 4u}}) {
