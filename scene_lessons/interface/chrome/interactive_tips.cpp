@@ -22,11 +22,13 @@ InteractivityManager* InteractivityManager::Instance() { return PartOfInterface(
 void InteractivityManager::MakeButtons() {
     hasButtons = true;
     static constexpr const char* kNames[] = {"PulsateTipBtn", "ToggleTipBtn", "SelectableTipBtn"};  // by kind
+    int place = 0;  // above what the steps offer
     for (const TipType kind : {TipType::TOGGLE, TipType::PULSE, TipType::SELECTABLE}) {
         const RectTransform* holder = ContentMenu::GetSecondaryButtonHolder();
         SceneObject* button = holder ? CopyOfStyleTemplate(kNames[int(kind)], holder->object) : nullptr;
         if (!button) continue;
         button->SetName(kNames[int(kind)]);
+        button->SetSiblingIndex(place++);
         button->SetActive(false);
         buttons[int(kind)] = button;
     }

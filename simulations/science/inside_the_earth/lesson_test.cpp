@@ -59,7 +59,7 @@ protected:
         return objects;
     }
 
-    const std::vector<std::string> steps{"LandAndSea", "Air", "Crust", "Mantle", "OuterCore", "InnerCore", "TakenApart", "HowWeKnow"};
+    const std::vector<std::string> steps{"LandAndSea", "Air", "Crust", "Mantle", "OuterCore", "InnerCore", "TakenApart", "HowWeKnow", "UboQuizLayers"};
     Stage stage;
 };
 
