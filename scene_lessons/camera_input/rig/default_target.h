@@ -49,7 +49,7 @@ public:
     TipType GetTipType() const override { return TipType::SELECTABLE; }
     void Show() override;
     void Hide() override;
-    bool IsShowable() const override { return object->IsActive(); }
+    bool IsShowable() const override { return object->IsActive() && (!targetCollider || targetCollider->IsEnabled()); }
 
     void OnCreate() override { Setup(); }
 

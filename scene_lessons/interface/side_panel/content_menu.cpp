@@ -176,7 +176,8 @@ void ContentMenu::SetContentTabShowing() {
 }
 
 void ContentMenu::SetKnowMoreTabShowing() {
-    if (Toggle* tab = Instance()->knowMoreToggle) tab->SetOn(true);
+    Toggle* tab = IsVertical() ? nullptr : Instance()->knowMoreToggle.Get();
+    if (tab) tab->SetOn(true);
 }
 
 void ContentMenu::AllowKnowMoreTabToBeVisible(bool allow) {

@@ -148,3 +148,22 @@ TEST_F(InsideTheEarth, TheVolcanoIsASceneOfItsOwnOnTheWay) {
     EXPECT_EQ(ContentMenu::GetContentTitle()->Text(), "An ocean of iron");
     EXPECT_TRUE(FindObject("Names")->Find("OuterCore"));
 }
+
+TEST_F(InsideTheEarth, ComesBackAtItsStepAfterItWasLeftInTheMiddleOfAFlight) {
+    Show("OuterCore");
+    const std::string look = Look();
+    Show("Air");
+    TrackManager::SelectStepById("OuterCore");
+    stage.Run(0.3f);
+    Open("SceneLessons");
+    Open("InsideTheEarth");
+    EXPECT_EQ(Look(), look);
+
+    Act("FlyTo:OuterCore");
+    stage.Run(0.3f);
+    QelTranslator::language = "pt-BR";
+    Open("InsideTheEarth");  // as a change of the language does
+    EXPECT_EQ(Look(), look);
+    EXPECT_EQ(ContentMenu::GetContentTitle()->Text(), "Um oceano de ferro");
+    EXPECT_EQ(FindObject("Names")->GetBelow<TextGraphic>()->Text(), "Núcleo externo");
+}

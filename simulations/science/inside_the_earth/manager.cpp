@@ -37,27 +37,20 @@ void InsideTheEarthManager::OnUpdate() {
 }
 
 void InsideTheEarthManager::OfferSwitch() {
+    RectTransform* column = ContentMenu::GetContentHolder();
+    if (!column || !magneticField) return;
     wasVertical = ContentMenu::IsVertical();
-    for (const auto& former : std::exchange(belowText, {})) {
+    for (const auto& former : std::exchange(aroundSwitch, {})) {
         if (former) former->Destroy();
     }
-    const std::string text = LanguageManager::GetMessage("InsideTheEarth", "MAGNETIC_FIELD", "Translation");
-    RectTransform* column = ContentMenu::GetContentHolder();
-    if (!wasVertical) {
-        ContentMenu::SetKnowMoreContent(text);
-        for (Toggle* toggle : ContentMenu::GetTogglesFromKnowMoreTab()) {
-            if (toggle->object->Name() == kSwitch) fieldSwitch = toggle;
-        }
-    } else if (column) {
-        std::string title = Concat("{b}", QelTranslator::GetTerm("lesson", "sceneKnowMore"), "{/b}\n\n");
-        const auto pieces = ContentCreatorFromText::GetContentFromText(title + text, SideHtmlContentManager::Instance()->GetFontSizeReference(), title);
-        for (RectTransform* piece : pieces) {
-            piece->object->SetParent(column->object);
-            belowText.push_back(piece->object);
-            if (piece->object->Name() == kSwitch) fieldSwitch = piece->object->GetBelowWithInactive<Toggle>();
-        }
+    std::string text = LanguageManager::GetMessage("InsideTheEarth", "MAGNETIC_FIELD", "Translation"), title;
+    if (wasVertical) text = Concat("{b}", QelTranslator::GetTerm("lesson", "sceneKnowMore"), "{/b}\n\n", text);
+    for (RectTransform* piece : ContentCreatorFromText::GetContentFromText(text, SideHtmlContentManager::Instance()->GetFontSizeReference(), title)) {
+        aroundSwitch.push_back(piece->object);
+        wasVertical ? piece->object->SetParent(column->object) : ContentMenu::AddContentToList(piece);
+        if (piece->object->Name() == kSwitch) fieldSwitch = piece->object->GetBelowWithInactive<Toggle>();
     }
-    if (!fieldSwitch || !magneticField) return;
+    if (!fieldSwitch) return;
     fieldSwitch->SetOnSilently(magneticField->IsActiveSelf());
     fieldSwitch->onChange.Add(this, [this](bool on) { magneticField->SetActive(on); });
 }

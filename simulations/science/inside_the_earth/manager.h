@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
+#include <vector>
 
 #include "engine/ui/toggle.h"
 #include "scene_lessons/framework/lesson_manager.h"
@@ -19,6 +20,6 @@ private:
     void OfferSwitch();
 
     Ref<Toggle> fieldSwitch;
-    std::vector<Ref<SceneObject>> belowText;  // the switch and what stands around it
+    std::vector<Ref<SceneObject>> aroundSwitch;  // and itself
     bool wasVertical = false;
 };
