@@ -61,33 +61,46 @@ static uint64_t SceneStamp(bool& always) {
     return stamp.Value();
 }
 
-// Chooses how finely a moving picture is drawn. One that rests is always fine.
+// Chooses how often and how finely a moving picture is drawn. One that rests is always fine.
 class Pace {
 public:
     DrawDetail Detail() const { return detail_; }
+    // Without a graphics card a moving scene takes all processors: 30 pictures a second are enough there. What changes
+    // only once is shown at once.
+    bool CanWait() const { return inMotion_ >= kMotion && SinceLast() < kShortest && IsDrawnByProcessor(); }
     void SceneMoved() {
         if (scene_ != ActiveSceneName()) *this = {};  // it may be lighter
         scene_ = ActiveSceneName();
+        seconds_ += inMotion_ ? SinceLast() : TheClock().realFrameTime;
+        drawnAt_ = TheClock().realTime;
         still_ = 0;
-        seconds_ += TheClock().realFrameTime;
+        ++inMotion_;
         if (++moving_ < kFrames) return;
         if (seconds_ > kFrames * kSlow && detail_ != DrawDetail::Coarse) detail_ = DrawDetail(int(detail_) + 1);
         moving_ = 0;
         seconds_ = 0;
     }
     bool IsRestNew() {  // time for the fine picture
+        inMotion_ = 0;
         moving_ = 0;
         seconds_ = 0;
         return ++still_ == kRest;
     }
 
 private:
-    static constexpr int kFrames = 12, kRest = 6;
-    static constexpr float kSlow = 1 / 25.f;
+    static constexpr int kFrames = 12, kRest = 6, kMotion = 3;
+    static constexpr float kSlow = 1 / 25.f, kShortest = 1 / 35.f;  // seconds from picture to picture
+
+    float SinceLast() const {
+        const double seconds = TheClock().realTime - drawnAt_;
+        return seconds < 0 ? kShortest : float(seconds);  // the clock began anew
+    }
 
     DrawDetail detail_ = DrawDetail::Fine;
+    int inMotion_ = 0;  // pictures since the last rest
     int moving_ = 0, still_ = 0;
     float seconds_ = 0;
+    double drawnAt_ = 0;
     std::string scene_;
 };
 static Pace pace;
@@ -106,6 +119,7 @@ static void DrawFrame() {
     bool always = false;
     const uint64_t scene = SceneStamp(always);
     bool sceneChanged = always || scene != lastScene;
+    if (sceneChanged && pace.CanWait()) return;  // the interface waits, too: what stands above a model moves with it
     if (sceneChanged) {
         pace.SceneMoved();
         DrawCameras(pace.Detail());

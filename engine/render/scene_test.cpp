@@ -8,6 +8,7 @@
 #include "engine/render/camera_effect.h"
 #include "engine/render/environment.h"
 #include "engine/render/frame_drawing.h"
+#include "engine/render/gpu.h"
 #include "engine/render/light.h"
 #include "engine/render/line_renderer.h"
 #include "engine/render/mesh_renderer.h"
@@ -377,12 +378,20 @@ TEST_F(SceneDrawing, SlowMovementIsDrawnQuicklyAndItsRestFinely) {
             FindObject("Box")->transform->TurnInWorld(kUp, 1);
             RunFrame(seconds);
         }
+        RunFrame(seconds);  // the last picture may have waited
         const int drawn = DrawnFrames();
         for (int i = 0; i < 30; ++i) RunFrame(seconds);
         return DrawnFrames() - drawn;
     };
     EXPECT_EQ(framesAfterMoving(0.016f), 0);
     EXPECT_EQ(framesAfterMoving(0.1f), 1) << "once more, with smooth edges";
+
+    const int drawn = DrawnFrames();
+    for (int i = 0; i < 60; ++i) {
+        FindObject("Box")->transform->TurnInWorld(kUp, 1);
+        RunFrame(1 / 60.f);
+    }
+    EXPECT_NEAR(DrawnFrames() - drawn, IsDrawnByProcessor() ? 30 : 60, 2) << "the processors have other things to do, too";
     Draw();
     EXPECT_GT(At(0.5f, 0.5f).r, 0.3f);
 }
