@@ -3,7 +3,10 @@
 #include "editions/first_run/onboarding.h"
 #include "engine/core/world.h"
 #include "engine/platform/preferences.h"
+#include "engine/render/camera.h"
 #include "engine/testing/stage.h"
+#include "engine/ui/events.h"
+#include "engine/ui/rect_transform.h"
 #include "foundation/core/configuration.h"
 #include "foundation/screens/scene_loader.h"
 
@@ -82,5 +85,39 @@ TEST_F(FirstRun, NoSettingLeavesTheLearnerWithoutAHome) {
         ConfigurationHandler::currConfigVersion = 0;
         Start({{"ShowTutorial", "false"}, {"showOnboardingSteps", "true"}, {"showIOSLoginPanel", login}});
         EXPECT_TRUE(Reaches("Home"));
+    }
+}
+
+TEST_F(FirstRun, TheTourIsWalkedByKeyboardAndItsGlobeTurns) {
+    LoadScene("Tutorial");
+    ASSERT_TRUE(Reaches("Tutorial"));
+    stage.Frame(3);
+    const auto focus = [] { return FocusedObject() ? FocusedObject()->Name() : "none"; };
+    EXPECT_EQ(focus(), "Next");
+    stage.PressKey(Key::Enter);
+    stage.Run(0.5f);
+
+    Transform* globe = FindObject("Globe")->transform;
+    const Vec3 before = globe->Forward();
+    const Vec2 picture = FindObject("Model")->Get<RectTransform>()->WorldRect().Center();
+    stage.Drag(picture, picture + Vec2(150, 0));
+    EXPECT_GT(glm::distance(globe->Forward(), before), 0.2f);
+    EXPECT_LT(glm::distance(globe->Up(), FromEuler({20, 0, 0}) * kUp), 0.01f) << "its poles stay";
+    auto* camera = FindComponent<Camera>();
+    const float view = camera->fieldOfView;
+    stage.Wheel(picture, 2);
+    EXPECT_LT(camera->fieldOfView, view);
+
+    SetFocus(FindObject("Next"), true);
+    for (const char* next : {"Next", "Start"}) {
+        stage.PressKey(Key::Enter);
+        stage.Run(0.5f);
+        EXPECT_EQ(focus(), next);
+    }
+    SetFocus(FindObject("Previous"), true);
+    for (const char* next : {"Previous", "Previous", "Next"}) {
+        stage.PressKey(Key::Enter);
+        stage.Run(0.5f);
+        EXPECT_EQ(focus(), next);
     }
 }

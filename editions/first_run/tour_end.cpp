@@ -11,13 +11,17 @@ void TourEnd::Leave() {
     QelSceneManager::instance->LoadScene(1);
 }
 
+void TourEnd::OnStart() { SetFocus(nextBtn); }
+
 void TourEnd::OnUpdate() {
     if (!steps || steps->steps == 0 || steps->currStep == shown_) return;
     shown_ = steps->currStep;
     const int last = steps->steps - 1;
     if (shown_ > last) return steps->SetStep(last);
+    const SceneObject* focused = FocusedObject();
     previousBtn->SetActive(shown_ > 0);
     nextBtn->SetActive(shown_ < last);
     startBtn->SetActive(shown_ == last);
+    if (focused && !focused->IsActive()) SetFocus(shown_ == last ? startBtn : nextBtn, true);  // the keyboard goes on there
     for (int i = 0; i < int(dots.size()); ++i) dots[i]->SetColor(i == shown_ ? currentColor : dotColor);
 }

@@ -14,6 +14,7 @@ public:
     Color dotColor, currentColor;
 
     void Leave();
+    void OnStart() override;
     void OnUpdate() override;
 
 private:
