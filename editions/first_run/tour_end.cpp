@@ -13,6 +13,12 @@ void TourEnd::Leave() {
 
 void TourEnd::OnStart() { SetFocus(nextBtn); }
 
+// A button that has just appeared shows its focus from its first frame on.
+Routine TourEnd::MoveFocus(Ref<SceneObject> button) {
+    co_await NextFrame();
+    if (!FocusedObject()) SetFocus(button, true);
+}
+
 void TourEnd::OnUpdate() {
     if (!steps || steps->steps == 0 || steps->currStep == shown_) return;
     shown_ = steps->currStep;
@@ -22,6 +28,6 @@ void TourEnd::OnUpdate() {
     previousBtn->SetActive(shown_ > 0);
     nextBtn->SetActive(shown_ < last);
     startBtn->SetActive(shown_ == last);
-    if (focused && !focused->IsActive()) SetFocus(shown_ == last ? startBtn : nextBtn, true);  // the keyboard goes on there
+    if (focused && !focused->IsActive()) StartRoutine(MoveFocus(shown_ == last ? startBtn : nextBtn));
     for (int i = 0; i < int(dots.size()); ++i) dots[i]->SetColor(i == shown_ ? currentColor : dotColor);
 }

@@ -18,5 +18,7 @@ public:
     void OnUpdate() override;
 
 private:
+    Routine MoveFocus(Ref<SceneObject> button);
+
     int shown_ = -1;
 };

@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "catalogue/packages/remote_object_config.h"
+#include "engine/core/world.h"
 #include "engine/platform/input.h"
 #include "engine/ui/events.h"
+#include "lesson_player/core/lesson.h"
 
 REGISTER_COMPONENT(InitialLessonPanelGUIHandler, FIELD(titleTxt), FIELD(descriptionTxt), FIELD(previewImage), FIELD(startExpBtn),
                    FIELD(startBtn), FIELD(leaveExpBtn), FIELD(swipper), FIELD(tags), FIELD(providerLogoGOs));
@@ -41,7 +43,10 @@ void InitialLessonPanelGUIHandler::Cover(SceneObject* lesson) {
 }
 
 void InitialLessonPanelGUIHandler::OnDestroy() {
-    if (covered) Show(*covered, true);
+    if (!covered) return;
+    Show(*covered, true);
+    auto* lesson = covered->object->GetBelow<QelMCLesson>();
+    if (lesson && !IsSceneUnloading()) lesson->FocusNext();
 }
 
 // Over content that is built in the same frames.

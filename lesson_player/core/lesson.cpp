@@ -136,6 +136,11 @@ static QelMCStepNavigationManager* LayoutOf(const QelMCStep* step) {
     return step ? step->object->GetBelow<QelMCStepNavigationManager>() : nullptr;
 }
 
+static bool IsButtonKeyPressed() {
+    const KeyboardInput& keyboard = Input().keyboard;
+    return keyboard.present && (keyboard.Pressed(Key::Enter) || keyboard.Pressed(Key::Space));
+}
+
 void QelMCLesson::SelectStepToView(int index) {
     if (index == currStep || index < 0 || index >= GetStepCount()) return;
     const auto* former = currStep < 0 ? nullptr : LayoutOf(steps[currStep]);
@@ -151,9 +156,11 @@ void QelMCLesson::SelectStepToView(int index) {
     step->Show();
     currStep = index;
     UpdateChrome();
-    const KeyboardInput& keyboard = Input().keyboard;
-    const bool byKeyboard = keyboard.present && (keyboard.Pressed(Key::Enter) || keyboard.Pressed(Key::Space));
-    if (focused != QelMCStepNavigationManager::Focus::Elsewhere && IsRunning()) StartRoutine(KeepFocus(focused, byKeyboard));
+    if (focused != QelMCStepNavigationManager::Focus::Elsewhere && IsRunning()) StartRoutine(KeepFocus(focused, IsButtonKeyPressed()));
+}
+
+void QelMCLesson::FocusNext() {
+    if (IsRunning()) StartRoutine(KeepFocus(QelMCStepNavigationManager::Focus::On, IsButtonKeyPressed()));
 }
 
 // The new step's buttons come to life with the next frames.

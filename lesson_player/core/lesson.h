@@ -45,6 +45,7 @@ public:
     void SelectStepToView(int index);
     void PreviousStep();
     void NextStep();  // after the last one it asks whether to leave
+    void FocusNext();  // the keyboard goes on with the button that leads on
     const std::vector<Ref<QelMCStep>>& GetSteps() const { return steps; }
     int GetStepCount() const { return int(steps.size()); }
     int GetStepIndex(const QelMCStep* step) const;

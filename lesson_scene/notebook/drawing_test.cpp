@@ -141,6 +141,35 @@ TEST_F(Drawing, LinesAreAsThickOnEveryScreen) {
     EXPECT_FLOAT_EQ(Length(Stroke(0)->points[1] - Stroke(0)->points[0]), Stroke(0)->thickness) << "the dot is square";
 }
 
+TEST_F(Drawing, KeysMoveAPenAndPutItDown) {
+    SetFocus(FindObject("Pen"), true);
+    stage.PressKey(Key::Right);
+    EXPECT_TRUE(panel->drawnObjects.empty()) << "it is still up";
+    stage.PressKey(Key::Enter);
+    for (int i = 0; i < 5; ++i) stage.PressKey(Key::Up);
+    stage.PressKey(Key::Enter);
+    stage.PressKey(Key::Left);
+    ASSERT_EQ(panel->drawnObjects.size(), 1u);
+    EXPECT_EQ(Stroke(0)->points.front(), Vec2(12, 0));
+    EXPECT_EQ(Stroke(0)->points.back(), Vec2(12, 60));
+
+    panel->drawMode = QelAnnotationHandler::Circle;
+    stage.PressKey(Key::Enter);
+    stage.PressKey(Key::Down);
+    stage.PressKey(Key::Tab);
+    EXPECT_NE(FocusedObject(), FindObject("Pen"));
+    EXPECT_EQ(Stroke(1)->points.size(), 34u);
+    stage.Drag({600, 600}, {900, 600}, 30);
+    EXPECT_EQ(panel->drawnObjects.size(), 3u) << "the mouse draws all the same";
+
+    panel->drawMode = QelAnnotationHandler::Text;
+    SetFocus(FindObject("Pen"), true);
+    stage.PressKey(Key::Enter);
+    stage.Frame(2);
+    stage.Type("Moon");
+    EXPECT_EQ(panel->drawnObjects.back()->GetBelow<InputField>()->Text(), "Moon");
+}
+
 TEST_F(Drawing, ColourAndWidthAreKept) {
     panel->SetColor("ff0000");
     panel->SetColor("no colour");
