@@ -402,6 +402,26 @@ TEST_F(Hooks, ActOnTheStepsObjects) {
     EXPECT_EQ(slider->valueSlider->Value(), 4);
 }
 
+TEST_F(Hooks, OfATabThatIsOpenedLeadToTheirView) {
+    auto* tab = stage.Load(R"(<object rect="fill" active="false"><TabLeadsToItsView/></object>)");
+    auto* view = Hook(R"(myHookType="VIEW_SELECTOR")", {{"target", "lamp"}, {"property", "Far"}});
+    view->object->SetParent(tab);
+    auto* setup = Declare({{"id", "lamp"}, {"src", "Lamp"}}, {Block("view", "Near")}, step);
+    QelMC3DManager::ShowNewStep({setup});
+    stage.Frame(3);
+    EXPECT_EQ(Live("lamp")->GetProperty("viewpoint"), "Near");
+    tab->SetActive(true);
+    stage.Frame(3);
+    EXPECT_EQ(Live("lamp")->GetProperty("viewpoint"), "Far");
+
+    tab->SetActive(false);
+    Hook(R"(myHookType="VIEW_SELECTOR")", {{"target", "lamp"}, {"property", "Near"}})->object->SetParent(tab);
+    QelMC3DManager::ShowNewStep({setup});
+    tab->SetActive(true);
+    stage.Frame(3);
+    EXPECT_EQ(Live("lamp")->GetProperty("viewpoint"), "Near") << "with two of them the learner chooses";
+}
+
 TEST_F(Hooks, SendMessagesToWhoeverListens) {
     std::string heard;
     using Bus = QelMCHookMessageManager;
