@@ -12,7 +12,8 @@
 
 REGISTER_COMPONENT(QelMCStepEditor, FIELD(contentHolder2D), FIELD(contentHolder3D), FIELD(contentScroll), FIELD(stepTitleInput),
                    FIELD(addTextButton), FIELD(addTooltipButton), FIELD(addImageButton), FIELD(addAudioButton), FIELD(addTableButton),
-                   FIELD(addFootnoteButton));
+                   FIELD(addFootnoteButton), FIELD(add3DObjectButton), FIELD(add3DHookButton), FIELD(editorModeCamera),
+                   FIELD(objectModeCamera));
 
 // ---- reading ----
 
@@ -29,6 +30,7 @@ void QelMCStepEditor::Initialize(const TagProperties& properties) {
     wire(addTableButton, &QelMCStepEditor::AddTableButtonClicked);
     wire(addFootnoteButton, &QelMCStepEditor::AddFootnoteButtonClicked);
     if (stepTitleInput) stepTitleInput->onChange.Add(this, &QelMCStepEditor::StepTitleChanged);
+    WireObjectTools();
 }
 
 void QelMCStepEditor::SetHolder(IQelMCDisplay* newHolder) {
@@ -73,6 +75,7 @@ void QelMCStepEditor::AddContentToDisplay(IQelModularContent* content) {
 
 void QelMCStepEditor::ClosedTag() {
     EditorTagSpecs::GetInstance().TakeKeptLines(object);
+    for (QelMCObjectSetupEditor* each : Get3DContent()) each->JoinEarlierDeclaration();
     for (const auto& hook : hooksFor3DObjs) {
         if (hook) hook->CreateHookToObject3D();
     }
@@ -95,16 +98,17 @@ void QelMCStepEditor::Show() {
     for (const auto& each : myContent.All()) {
         if (each) each->Show();
     }
+    ShowObjects();
+    RefreshHooks3D();
 }
 
 void QelMCStepEditor::Hide() {
+    LeaveObjects();
     if (auto* chosen = BasicModularContentEditor::currPanelShowing.Get()) chosen->ShowOptionsPanel(false);
     for (const auto& each : myContent.All()) {
         if (each) each->Hide();
     }
 }
-
-void QelMCStepEditor::StepWasDeleted() { QelMCLessonEditor::LessonWasAltered(); }
 
 // ---- the author ----
 
@@ -148,48 +152,4 @@ void QelMCStepEditor::DeleteContent(IQelModularContent* content) {
     std::erase_if(hooksFor3DObjs, [&](const auto& hook) { return hook && hook->object == content->GetGO(); });
     content->GetGO()->Destroy();
     QelMCLessonEditor::LessonWasAltered();
-}
-
-// ---- controls for 3D objects ----
-
-void QelMCStepEditor::CreateNew3DViewSelectHookBtn(const std::string& target, const std::string& viewName) {
-    AddNew("HookViewSelector", {{"target", target}, {"property", viewName}});
-}
-
-void QelMCStepEditor::CreateNew3DAnimatorHookToggle(const std::string& target, const std::string& targetProperty) {
-    AddNew("HookToggle", {{"target", target}, {"property", "AnimatorBool:" + targetProperty}});
-}
-
-void QelMCStepEditor::CreateNew3DAnimatorSpeedHookSlider(const std::string& target) {
-    AddNew("HookSlider", {{"target", target}, {"property", "AnimatorSpeed"}});
-}
-
-void QelMCStepEditor::CreateNewGeneralMessageBtn() { AddNew("HookGeneralMessage", {{"target", ""}, {"property", ""}}); }
-void QelMCStepEditor::CreateNewGeneralSliderBtn() { AddNew("HookFloatMessage", {{"target", ""}, {"property", ""}, {"value", ""}}); }
-void QelMCStepEditor::CreateNewGeneralBoolBtn() { AddNew("HookBoolMessage", {{"target", ""}, {"property", ""}, {"value", ""}}); }
-
-// ---- 3D objects ----
-
-std::vector<QelMCObjectSetupEditor*> QelMCStepEditor::Get3DContent() const {
-    std::vector<QelMCObjectSetupEditor*> present;
-    for (const auto& each : my3DContent) {
-        if (each) present.push_back(each);
-    }
-    return present;
-}
-
-void QelMCStepEditor::ObjectWasDeleted(QelMCObjectSetupEditor* deleted) {
-    std::erase_if(my3DContent, [&](const auto& each) { return each.Get() == deleted; });
-    RefreshHooks3D();
-    QelMCLessonEditor::LessonWasAltered();
-}
-
-void QelMCStepEditor::RefreshHooks3D() { StartRoutine(WaitAndRefreshHooks()); }
-
-Routine QelMCStepEditor::WaitAndRefreshHooks() {
-    co_await NextFrame();
-    const auto hooks = hooksFor3DObjs;
-    for (const auto& hook : hooks) {
-        if (hook) hook->RefreshHook();
-    }
 }

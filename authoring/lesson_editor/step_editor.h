@@ -7,6 +7,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/scroll_view.h"
+#include "engine/ui/toggle.h"
 
 class QelMC3DHookEditor;
 class QelMCLessonEditor;
@@ -21,6 +22,8 @@ public:
     Ref<ScrollView> contentScroll;
     Ref<InputField> stepTitleInput;
     Ref<Button> addTextButton, addTooltipButton, addImageButton, addAudioButton, addTableButton, addFootnoteButton;
+    Ref<Button> add3DObjectButton, add3DHookButton;
+    Ref<Toggle> editorModeCamera, objectModeCamera;  // the author's own camera, or what learners see first
 
     // ---- as an element ----
     SceneObject* GetGO() override { return object; }
@@ -68,6 +71,11 @@ public:
 
     // ---- 3D objects ----
     std::vector<QelMCObjectSetupEditor*> Get3DContent() const;
+    void Add3DObjectButtonClicked();
+    void Add3DHookButtonClicked();
+    void ShowObjects();  // as learners find them in this step
+    std::string GetActiveView() const;  // "": no object has one
+    void EnableEditorCamera(bool isOn);
     void ObjectWasDeleted(QelMCObjectSetupEditor* deleted);
     void RefreshHooks3D();  // in the next frame
 
@@ -77,6 +85,8 @@ private:
     void Move(IQelModularContent* content, int by);
     MCLabel* TitleLabel();
     Routine WaitAndRefreshHooks();
+    void WireObjectTools();
+    void LeaveObjects();
 
     Ref<QelMCLessonEditor> myLesson;
     Ref<IQelMCDisplay> holder;

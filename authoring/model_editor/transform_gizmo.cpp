@@ -292,10 +292,11 @@ Routine Gizmo::TransformSelected() {
         const Ray ray = PointerRay(*myCamera);
         const auto hit = grip.plane.Hit(ray);
         const auto current = hit ? std::optional(ray.At(*hit)) : std::nullopt;
-        if (previous && current) {
+        if (previous && current && Input().mouse.movement != Vec2(0)) {
             if (translatingType == TransformType::Move) MoveTarget(grip, *current - *previous);
             if (translatingType == TransformType::Rotate) RotateTarget(grip, *previous, *current);
             if (translatingType == TransformType::Scale) ScaleTarget(grip, *current - *previous);
+            onTransform();
         }
         previous = current;
         co_await NextFrame();

@@ -52,6 +52,8 @@ public:
     float moveSpeedMultiplier = 1, scaleSpeedMultiplier = 1, rotateSpeedMultiplier = 1;
     float allRotateSpeedMultiplier = 0.2f;  // degrees for a pixel of a free turn
 
+    Event<> onTransform;  // the author has moved, turned or scaled it
+
     Axis GetTranslatingAxis() const { return nearAxis; }        // of the handle under the pointer, or of the one that is dragged
     Axis GetTranslatingAxisPlane() const { return planeAxis; }  // where that handle moves within a plane
     TransformType GetTransformingType() const { return translatingType; }

@@ -1,0 +1,113 @@
+// The 3D side of a step in the lesson editor: its objects, the controls that act on them, and the camera.
+#include <algorithm>
+
+#include "authoring/lesson_editor/editor_camera.h"
+#include "authoring/lesson_editor/hook_editor.h"
+#include "authoring/lesson_editor/hook_selector.h"
+#include "authoring/lesson_editor/lesson_editor.h"
+#include "authoring/lesson_editor/object_setup_editor.h"
+#include "authoring/lesson_editor/step_editor.h"
+#include "authoring/lesson_editor/tag_specs.h"
+#include "lesson_player/core/lesson_scene_link.h"
+
+void QelMCStepEditor::WireObjectTools() {
+    if (add3DObjectButton) add3DObjectButton->onClick.Add(this, &QelMCStepEditor::Add3DObjectButtonClicked);
+    if (add3DHookButton) add3DHookButton->onClick.Add(this, &QelMCStepEditor::Add3DHookButtonClicked);
+    if (editorModeCamera) editorModeCamera->onChange.Add(this, &QelMCStepEditor::EnableEditorCamera);
+}
+
+// ---- objects ----
+
+std::vector<QelMCObjectSetupEditor*> QelMCStepEditor::Get3DContent() const {
+    std::vector<QelMCObjectSetupEditor*> present;
+    for (const auto& each : my3DContent) {
+        if (each) present.push_back(each);
+    }
+    return present;
+}
+
+void QelMCStepEditor::Add3DObjectButtonClicked() {
+    auto* object3D = EditorTagSpecs::GetInstance().Make<QelMCObjectSetupEditor>("3DObject");
+    if (!object3D) return;
+    AddContentToDisplay(object3D);
+    object3D->ObjectWasSelected(true);  // it asks what it shall be
+}
+
+void QelMCStepEditor::ShowObjects() {
+    std::vector<IQelMCObjectSetup*> shown;
+    for (QelMCObjectSetupEditor* each : Get3DContent()) {
+        if (each->IsShownInEditor()) shown.push_back(each);
+    }
+    LessonScene::Get().ShowNewStep(shown);
+    EnableEditorCamera(false);
+    if (editorModeCamera) editorModeCamera->object->Parent()->SetActive(!shown.empty());
+}
+
+void QelMCStepEditor::LeaveObjects() {
+    EnableEditorCamera(false);
+    for (QelMCObjectSetupEditor* each : Get3DContent()) {
+        if (each->IsSelected()) each->ObjectWasSelected(false);
+    }
+}
+
+void QelMCStepEditor::ObjectWasDeleted(QelMCObjectSetupEditor* deleted) {
+    std::erase_if(my3DContent, [&](const auto& each) { return each.Get() == deleted; });
+    ShowObjects();
+    RefreshHooks3D();
+    QelMCLessonEditor::LessonWasAltered();
+}
+
+void QelMCStepEditor::StepWasDeleted() {
+    for (QelMCObjectSetupEditor* each : Get3DContent()) each->LetGoOfObject();
+    QelMCLessonEditor::LessonWasAltered();
+}
+
+// ---- the camera ----
+
+std::string QelMCStepEditor::GetActiveView() const {
+    for (const QelMCObjectSetupEditor* each : Get3DContent()) {
+        if (const std::string view = each->GetActiveView(); !view.empty()) return view;
+    }
+    return "";
+}
+
+void QelMCStepEditor::EnableEditorCamera(bool isOn) {
+    if (editorModeCamera) editorModeCamera->SetOnSilently(isOn);
+    if (objectModeCamera) objectModeCamera->SetOnSilently(!isOn);
+    if (!EditorCamera::instance) return;
+    if (isOn) {
+        EditorCamera::instance->TakeOver();
+    } else {
+        EditorCamera::instance->Rest();
+    }
+}
+
+// ---- controls in the text ----
+
+void QelMCStepEditor::Add3DHookButtonClicked() { Editor3DHookSelectorGUIHandler::ShowFor(this); }
+
+void QelMCStepEditor::CreateNew3DViewSelectHookBtn(const std::string& target, const std::string& viewName) {
+    AddNew("HookViewSelector", {{"target", target}, {"property", viewName}});
+}
+
+void QelMCStepEditor::CreateNew3DAnimatorHookToggle(const std::string& target, const std::string& targetProperty) {
+    AddNew("HookToggle", {{"target", target}, {"property", "AnimatorBool:" + targetProperty}});
+}
+
+void QelMCStepEditor::CreateNew3DAnimatorSpeedHookSlider(const std::string& target) {
+    AddNew("HookSlider", {{"target", target}, {"property", "AnimatorSpeed"}});
+}
+
+void QelMCStepEditor::CreateNewGeneralMessageBtn() { AddNew("HookGeneralMessage", {{"target", ""}, {"property", ""}}); }
+void QelMCStepEditor::CreateNewGeneralSliderBtn() { AddNew("HookFloatMessage", {{"target", ""}, {"property", ""}, {"value", ""}}); }
+void QelMCStepEditor::CreateNewGeneralBoolBtn() { AddNew("HookBoolMessage", {{"target", ""}, {"property", ""}, {"value", ""}}); }
+
+void QelMCStepEditor::RefreshHooks3D() { StartRoutine(WaitAndRefreshHooks()); }
+
+Routine QelMCStepEditor::WaitAndRefreshHooks() {
+    co_await NextFrame();
+    const auto hooks = hooksFor3DObjs;
+    for (const auto& hook : hooks) {
+        if (hook) hook->RefreshHook();
+    }
+}
