@@ -124,4 +124,4 @@ void Model::Unload() {
     Template::Unload();
 }
 
-REGISTER_ASSET_ANY_THREAD(Template, ".glb .gltf .obj .fbx", &ReadModel);
+REGISTER_ASSET_ANY_THREAD(Template, ".glb .gltf .obj .fbx", [](ResourceFile file) { return ReadModel(std::move(file)); });

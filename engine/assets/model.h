@@ -62,7 +62,8 @@ private:
     size_t prepared_ = 0;  // of the shapes, then of the pictures
 };
 
-std::shared_ptr<Model> ReadModel(ResourceFile file);  // on any thread
+std::shared_ptr<Model> ReadModel(ResourceFile file);  // on any thread, as the next one
+std::shared_ptr<Model> ReadModel(const ResourceFile& file, std::string& problem);  // none, and why, for one that can't be read
 
 // A model that a user picks from the device. What it needs must lie beside it.
 std::shared_ptr<Model> ReadModelFile(const std::string& path);

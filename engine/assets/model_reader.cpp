@@ -438,17 +438,15 @@ static std::string ReadScene(const ResourceFile& file, Model& model) {
     if (file.path.ends_with(".fbx")) steps |= aiProcess_GlobalScale;
     const aiScene* scene = importer.ReadFile(files->MainFile(), steps);
     if (!scene || !scene->mRootNode) return importer.GetErrorString();
-    if (scene->mFlags & AI_SCENE_FLAGS_INCOMPLETE && scene->mNumMeshes == 0 && scene->mNumAnimations == 0) return "it holds no shape";
     constexpr int kDeepest = 190;  // templates may lie 200 deep
     if (DepthOf(*scene->mRootNode) > kDeepest) return Concat("its objects lie more than ", kDeepest, " deep in each other");
     ModelReader(*scene, file, *files, model).Read();
     return "";
 }
 
-std::shared_ptr<Model> ReadModel(ResourceFile file) {
+std::shared_ptr<Model> ReadModel(const ResourceFile& file, std::string& problem) {
     auto model = std::make_shared<Model>();
     model->name = file.name;
-    std::string problem;
     const auto read = [&] {
         try {
             problem = ReadScene(file, *model);
@@ -457,11 +455,17 @@ std::shared_ptr<Model> ReadModel(ResourceFile file) {
         }
     };
     MayBeDeep(file) ? RunWithDeepStack(read) : read();
+    return problem.empty() ? model : nullptr;
+}
+
+std::shared_ptr<Model> ReadModel(ResourceFile file) {
+    std::string problem;
+    auto model = ReadModel(file, problem);
+    if (model && model->shapes.empty() && model->clips.empty()) problem = "it holds no shape";
     if (problem.empty()) return model;
     LogError("Model: ", file.path, " can't be read: ", problem);
-    model->nodes.clear();
-    model->shapes.clear();
-    model->clips.clear();
+    model = std::make_shared<Model>();
+    model->name = file.name;
     MakePlaceholder(*model);
     return model;
 }
