@@ -77,10 +77,8 @@ Routine ConfigMenu::Appear() {
     if (group) group->SetAlpha(1);
 }
 
-// The second click of a double one on the menu's button falls beside the menu, and isn't meant to close it.
 void ConfigMenu::BackClicked() {
-    constexpr float kDoubleClick = 0.4f;
-    if (RealTime() - shownAt > kDoubleClick) HideConfigMenu();
+    if (!IsSecondClick(shownAt)) HideConfigMenu();
 }
 
 void ConfigMenu::HideConfigMenu() {

@@ -20,6 +20,11 @@ void ListenToClicks(const SceneObject* root, std::string_view name, const Callba
     }
 }
 
+bool IsSecondClick(float openedAt) {
+    constexpr float kDoubleClick = 0.4f;
+    return RealTime() - openedAt <= kDoubleClick;
+}
+
 float LeftEdgeIn(const RectTransform& strip, const RectTransform& item) {
     const Mat4 toStrip = strip.InverseMatrix() * item.Matrix();
     return TransformPoint(toStrip, Vec3(item.LocalRect().min, 0)).x - strip.LocalRect().min.x;

@@ -24,5 +24,8 @@ void ListenToClicks(const SceneObject* root, std::string_view name, const Callba
 
 float LeftEdgeIn(const RectTransform& strip, const RectTransform& item);  // how far right of the strip's own
 
+// The second click of a double one falls beside what the first one has opened, and isn't meant to close it.
+bool IsSecondClick(float openedAt);  // in real time
+
 // Moves a horizontal view softly to a position.
 Routine ScrollSideways(Ref<ScrollView> view, float position, float seconds);

@@ -47,11 +47,17 @@ void ExamTriggerManager::ShowExamPopUp() {
         popUp = CopyOfStyleTemplate("ExamPopUp", CanvasManager::GetOverlayCanvasGO());
         if (!popUp) return;
         popUp->SetName("ExamPopUp");
-        for (const char* name : {"CancelBtn", "ExamPopUp"}) ListenToClicks(popUp, name, {this, &ExamTriggerManager::HidePopup});
+        ListenToClicks(popUp, "ExamPopUp", {this, &ExamTriggerManager::ClickedBeside});
+        ListenToClicks(popUp, "CancelBtn", {this, &ExamTriggerManager::HidePopup});
         ListenToClicks(popUp, "OkBtn", {this, &ExamTriggerManager::StartExam});
     }
     popUp->SetActive(true);
     popUp->MoveToLast();
+    shownAt = RealTime();
+}
+
+void ExamTriggerManager::ClickedBeside() {
+    if (!IsSecondClick(shownAt)) HidePopup();
 }
 
 void ExamTriggerManager::HidePopup() {

@@ -22,5 +22,8 @@ public:
     void HidePopup();
 
 private:
+    void ClickedBeside();
+
+    float shownAt = 0;
     static Ref<ExamTriggerManager> _instance;
 };

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/platform/input.h"
+#include "engine/render/camera.h"
 #include "engine/ui/events.h"
 #include "foundation/core/package_resources.h"
 #include "foundation/screens/message_boxes.h"
@@ -91,6 +92,20 @@ void ExamGameShowHandler::EndExam() {
     object->Destroy();
 }
 
+// ---- the lesson's scene ----
+
+// The game covers it, and its clock makes new pictures all the time: those needn't show the scene.
+void ExamGameShowHandler::HideScene() {
+    if (covered) return;
+    covered = Camera::Main();
+    if (covered) coveredLayers = std::exchange(covered->layers, 0);
+}
+
+void ExamGameShowHandler::ShowScene() {
+    if (covered) covered->layers = coveredLayers;
+    covered = nullptr;
+}
+
 // ---- from question to question ----
 
 void ExamGameShowHandler::AllowUse(bool allowed) {
@@ -114,6 +129,7 @@ Routine ExamGameShowHandler::SetUpQuestion(std::shared_ptr<Question> q) {
     }
     co_await NextFrame();
     co_await Fade(false);
+    HideScene();
     ShowQuestion(*q);
     co_await NextFrame();
     co_await Fade(true);

@@ -64,8 +64,11 @@ public:
 
     void OnStart() override;
     void OnUpdate() override;
+    void OnDestroy() override { ShowScene(); }
 
 private:
+    void HideScene();
+    void ShowScene();
     void End(SceneObject* popup);
     void ShowScore();
     void ChangeQuestion();
@@ -80,4 +83,6 @@ private:
 
     bool hasEnded = false;
     RoutineHandle changing, helping;
+    Ref<Camera> covered;  // sees nothing meanwhile
+    unsigned coveredLayers = 0;
 };

@@ -57,11 +57,10 @@ void ExamGameChoicePicker::DecisionMade() {
 
 // ---- the clock ----
 
-// As finely as can be seen, so that not every frame is drawn anew.
+// In small steps, so that only some frames are drawn anew.
 void ExamGameChoicePicker::ShowTime(float share) {
-    if (!timer) return;
-    const float pixels = std::max(timer->Box().WorldRect().Size().x, 1.0f);
-    timer->SetFillAmount(std::ceil(Clamp01(share) * pixels) / std::ceil(pixels));
+    constexpr float kSteps = 480;
+    if (timer) timer->SetFillAmount(std::ceil(Clamp01(share) * kSteps) / kSteps);
 }
 
 void ExamGameChoicePicker::SetTimeRemaining(float t) {

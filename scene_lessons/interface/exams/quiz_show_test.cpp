@@ -4,6 +4,7 @@
 
 #include <numeric>
 
+#include "engine/render/camera.h"
 #include "engine/testing/stage.h"
 #include "foundation/screens/canvas_manager.h"
 #include "foundation/text/language_manager.h"
@@ -80,8 +81,10 @@ protected:
 // ---- its ends ----
 
 TEST_F(QuizShow, IsWonByThreeRightAnswersAndLeadsBackToTheLesson) {
+    const auto* camera = stage.Load<Camera>(R"(<object tag="MainCamera"><Camera layers="5"/></object>)");
     Begin(Bank(9));
     ASSERT_TRUE(game);
+    EXPECT_EQ(camera->layers, 0) << "nobody sees the scene";
     EXPECT_EQ(game->myExam->questions.size(), 5u);
     EXPECT_EQ(game->questionText->Text(), "Which one?");
     EXPECT_FALSE(OnScreen("Decide")->Get<Button>()->IsUsable());
@@ -96,6 +99,7 @@ TEST_F(QuizShow, IsWonByThreeRightAnswersAndLeadsBackToTheLesson) {
     EXPECT_EQ(End(), "Victory");
     TouchOn("Leave");
     EXPECT_FALSE(game);
+    EXPECT_EQ(camera->layers, 5);
 }
 
 TEST_F(QuizShow, IsLostByAWrongAnswerAndTheClockStandsStill) {
@@ -276,7 +280,9 @@ TEST_F(QuizShow, IsOfferedAtItsStepsOnly) {
     ExamTriggerManager::StepWasSelected("one");
     stage.Frame(2);
     for (const char* way : {"CancelBtn", "beside"}) {
-        ClickOn("PopUpExamBtn");
+        const Vec2 button = OnScreen("PopUpExamBtn")->Get<RectTransform>()->WorldRect().Center();
+        for (int i = 0; i < 2; ++i) stage.Click(button);
+        stage.Run(0.5f);
         stage.Click(OnScreen("ExamPopUp")->FindWithInactive("Title")->Get<RectTransform>()->WorldRect().Center());
         ASSERT_TRUE(IsSeen("ExamPopUp")) << "a click on the card closes nothing";
         way == std::string("beside") ? stage.Click({20, 20}) : ClickOn(way);

@@ -1,11 +1,16 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "engine/testing/stage.h"
 #include "foundation/core/style_manager.h"
 #include "foundation/screens/canvas_manager.h"
 #include "foundation/text/language_manager.h"
+#include "foundation/text/translator.h"
+#include "scene_lessons/framework/track.h"
 #include "scene_lessons/interface/object_menus/object_menu.h"
 #include "scene_lessons/interface/popups/popup_triggers.h"
+#include "scene_lessons/interface/popups/step_triggers.h"
 #include "scene_lessons/interface/side_panel/content_menu.h"
 
 // ---- the window ----
@@ -168,6 +173,33 @@ TEST_F(PopUpTriggers, OpenAWindowWithTitleAndPicture) {
     stage.Frame(2);
     EXPECT_TRUE(Windows().empty());
     PopUpTriggerManager::HidePopUp();
+}
+
+// Their steps, texts and exams exist.
+TEST_F(PopUpTriggers, OfTheShippedLessonLeadSomewhere) {
+    stage.AddResource("scenes/InsideTheEarth.xml", "<scene/>");
+    LoadScene("InsideTheEarth");
+    ASSERT_TRUE(stage.RunUntil([] { return ActiveSceneName() == "InsideTheEarth"; }));
+    const auto tracks = ReadTracksFile(FindAsset<TextAsset>("Tracks/DefaultSDs")->text);
+    Track* track = tracks.Find("default_InsideTheEarth");
+    for (const char* kind : {"PopUpTriggers", "ExamTriggers"}) {
+        const auto triggers = ReadStepTriggers(kind);
+        EXPECT_FALSE(triggers.empty());
+        for (const StepTrigger& trigger : triggers) {
+            for (const std::string& step : trigger.steps) EXPECT_TRUE(track->SelectStep(step, false)) << step;
+            if (kind == std::string("ExamTriggers")) {
+                EXPECT_TRUE(HasResource<TextAsset>("Exams/" + trigger.id));
+                continue;
+            }
+            std::set<std::string> texts{""};
+            for (const char* language : {"en", "pt-BR", "es"}) {
+                QelTranslator::language = language;
+                texts.insert(LanguageManager::GetMessage("PopUpTriggersTextInsideTheEarth", trigger.id, "Translation"));
+            }
+            EXPECT_EQ(texts.size(), 4u) << trigger.id;
+        }
+    }
+    QelTranslator::language = "en";
 }
 
 TEST_F(PopUpTriggers, BringNoSidePanelIntoScenesWithoutThem) {
