@@ -40,7 +40,8 @@ protected:
     static std::string Look() {
         std::string look = Concat("camera ", Round(Camera()));
         for (const char* part : {"Earth", "Names"}) {
-            for (const SceneObject* each : FindObject(part)->BelowWithInactive()) {
+            const SceneObject* root = FindObject(part);  // there are no names where nothing is cut open
+            for (const SceneObject* each : root ? root->BelowWithInactive() : std::vector<SceneObject*>()) {
                 if (!each->IsActive()) continue;
                 look += Concat("\n", each->Name(), " ", each->Get<RectTransform>() ? "" : Round(each->transform->Position()));
                 if (auto* renderer = each->Get<Renderer>()) look += Concat(" ", renderer->SharedMaterial()->GetColor().a);
@@ -133,6 +134,25 @@ TEST_F(InsideTheEarth, TheMagneticFieldIsSwitchedInTheKnowMoreTabOrBelowTheText)
     switches(panel.contentHolder->object)[0]->SetOn(true);
     Show("InnerCore");
     EXPECT_FALSE(field->IsActive());
+}
+
+TEST_F(InsideTheEarth, TheMenuSaysHowTheEarthIsShownAndChangesIt) {
+    Show("OuterCore");
+    const SceneObject* menu = FindObject("Earth Menus");
+    const auto choice = [&](const char* name) { return menu->FindWithInactive(name)->Get<Toggle>(); };
+    EXPECT_TRUE(choice("CutOpen")->IsOn());
+    EXPECT_FALSE(choice("Whole")->IsOn());
+    choice("Head")->SetOn(true);
+    choice("Inside(1)")->SetOn(true);
+    stage.Run(0.5f);
+    EXPECT_TRUE(FindObject("Names"));
+    choice("Whole")->SetOn(true);
+    EXPECT_FALSE(choice("CutOpen")->IsOn());
+    EXPECT_FALSE(FindObject("Names")) << "of layers that nobody sees";
+    EXPECT_TRUE(FindObject("Earth")->Find("Whole"));
+    Show("InnerCore");
+    EXPECT_TRUE(choice("CutOpen")->IsOn());
+    EXPECT_TRUE(FindObject("Names"));
 }
 
 TEST_F(InsideTheEarth, TheVolcanoIsASceneOfItsOwnOnTheWay) {
