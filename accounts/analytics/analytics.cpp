@@ -13,7 +13,8 @@
 #include "foundation/core/configuration.h"
 #include "foundation/screens/viewer_selection.h"
 
-REGISTER_COMPONENT(QelAnalyticsHandler, FIELD(useAnalytics));
+REGISTER_COMPONENT(QelAnalyticsHandler, FIELD(useAnalytics), FIELD(requestReview), FIELD(reviewRequestVisitsPerRequest),
+                   FIELD(reviewRequestMinTimeInScene));
 REGISTER_COMPONENT(QelAnalyticsGOListener, METHOD(RegisterSimpleEvent), METHOD(RegisterEventWithCurrentTime));
 
 static constexpr float kFirstBatch = 30, kBetweenBatches = 300;
@@ -98,7 +99,11 @@ void QelAnalyticsHandler::RegisterVisit() {
 
 void QelAnalyticsHandler::SceneWasLoaded(const std::string& name) {
     if (!useAnalytics) return;
-    if (!lastSceneName.empty() && lastSceneName != name) RegisterVisit();
+    if (!lastSceneName.empty() && lastSceneName != name) {
+        RegisterVisit();
+        const bool isLong = GameTime() - sceneStartTime > reviewRequestMinTimeInScene;
+        if (isLong && lastSceneName.find("MainSelector") == std::string::npos) RequestReviewAddSceneVisited();
+    }
     lastSceneName = name == "GenericContentViewer" ? ViewerSelection::experience : name;
     sceneStartTime = GameTime();
 }

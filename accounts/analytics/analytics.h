@@ -18,11 +18,21 @@ public:
     static std::string sessionID;  // of this run of the app
 
     bool useAnalytics = true;
+    bool requestReview = false;              // learners are asked to rate the app
+    int reviewRequestVisitsPerRequest = 3;   // after so many visits
+    float reviewRequestMinTimeInScene = 30;  // that lasted longer than this
     std::deque<Json> eventQueue;  // oldest first
     std::string lastSceneName;
     float sceneStartTime = 0;
 
     static void RegisterEvent(const std::string& eventName, const Parameters& parameters = {});
+
+    // ---- asking for a review, see review_prompt.h ----
+    void RequestReviewAddSceneVisited();
+    static void RequestReviewDirectUserToReview(const std::string& URL);
+    static void RequestReviewDirectUserToFeedback(const std::string& URL);
+    static void RequestReviewUserDenyFeedback();
+    static void ClearRequestReviewData();  // it may ask again
 
     void OnCreate() override;
     void OnDestroy() override;
@@ -34,6 +44,7 @@ private:
     void RegisterVisit();
     void SaveCache();
     void LoadCache();
+    Routine ShowReviewRequest();
     Routine SendPeriodically();
     Routine SendBatch();
 };
