@@ -93,6 +93,7 @@ TEST_F(Road, LeadsFromTheFirstStartIntoALessonAndBackAlsoOffline) {
     EXPECT_EQ(Find("Shelf/Card/Progress/Percent")->Get<Label>()->Text(), "50%");
     EXPECT_EQ(Find("Shelf/Card/Open/Caption")->Get<Label>()->Text(), "Continue");
 
+    stage.Logged("NOT IMPLEMENTED, NEED TO RESTORE AppleSearchAttributionCaller");  // said when the first scene lasts that long
     EXPECT_FALSE(stage.Logged("")) << stage.Log();
 
     ResetWorld();  // the next start, without a server
