@@ -29,6 +29,13 @@ std::vector<HttpQuestion> ContentServer::TakeQuestions() {
     return std::exchange(questions_, {});
 }
 
+static std::string LineValue(const std::string& description, std::string_view key) {
+    for (const std::string_view line : Split(description, '\n')) {
+        if (line.starts_with(key)) return std::string(Trim(line.substr(key.size())));
+    }
+    return "";
+}
+
 HttpAnswer ContentServer::Answer(const HttpQuestion& question) {
     {
         const std::lock_guard guard(lock_);
@@ -44,6 +51,8 @@ HttpAnswer ContentServer::Answer(const HttpQuestion& question) {
         const auto now = std::chrono::system_clock::now().time_since_epoch();
         return {.body = std::to_string(std::chrono::duration_cast<std::chrono::milliseconds>(now).count())};
     }
+    if (path == "/googlesso") return relay_.GiveCode(question, LineValue(Configuration().body, "googleRelayPassPhrase:"));
+    if (const auto answer = SignOnRelay::Answer(question)) return *answer;
     if (question.method == "PUT" && path.starts_with("/upload/")) return Keep(path.substr(8), question.body);
     if (question.method != "POST") return Find(path);
 
@@ -85,13 +94,6 @@ static std::optional<std::chrono::system_clock::time_point> NewestDate(const std
     for (const std::string& name : ListFiles(folder)) newest = std::max(newest, FileDate(folder + "/" + name));
     for (const std::string& name : ListFolders(folder)) newest = std::max(newest, NewestDate(folder + "/" + name));
     return newest;
-}
-
-static std::string LineValue(const std::string& description, std::string_view key) {
-    for (const std::string_view line : Split(description, '\n')) {
-        if (line.starts_with(key)) return std::string(Trim(line.substr(key.size())));
-    }
-    return "";
 }
 
 static std::vector<std::string> NeedsOf(const std::string& folder) {

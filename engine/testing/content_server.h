@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/testing/http_server.h"
+#include "engine/testing/sign_on_relay.h"
 
 // The content server for development and tests. It answers the app's calls from a folder:
 //
@@ -22,6 +23,8 @@
 //   /bundles/list.xml         the older list; its version grows with each folder that is added
 //   /zorauthenticator         the newest version of each bundle in it
 //   /v1/...                   signing in: any e-mail address with a password of six letters or more
+//   /googlesso, /o/oauth2/auth, /oauth2/...
+//                             signing on with an account elsewhere, see sign_on_relay.h
 //   /register                 takes a package's description,
 //   /upload                   one of its files, and
 //   /upload-address           tells where a large one goes
@@ -62,6 +65,7 @@ private:
     std::map<std::string, Package> NewestPackages();
 
     const std::string folder_, sent_;
+    SignOnRelay relay_;
     std::mutex lock_;  // for what tests set and take; the answers themselves come one at a time
     std::map<std::string, HttpAnswer> answers_;
     std::vector<HttpQuestion> questions_;
