@@ -103,14 +103,7 @@ void Card::ShowTexts() {
     for (const auto& logo : providerLogoGOs) Show(logo, logo && logo->Name() == provider);
 }
 
-void Card::ShowPreview() {
-    if (!prevImageSprite || !myConfig || !myConfig->HasPreviewImage()) return;
-    if (auto* picture = prevImageSprite->As<PackagePicture>()) return picture->Show(myConfig, prevImageLoadingFeedbackGO);
-    const auto preview = myConfig->GetPreviewImage();
-    if (!preview) return;
-    prevImageSprite->SetSprite(preview);
-    Show(prevImageLoadingFeedbackGO, false);
-}
+void Card::ShowPreview() { ShowPreviewOf(myConfig, prevImageSprite, prevImageLoadingFeedbackGO); }
 
 void Card::ShowPanel() {
     const Ref<SceneObject>* panel = &downloadPanel;

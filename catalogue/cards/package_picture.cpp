@@ -67,3 +67,12 @@ Routine PackagePicture::Read() {
     texture->SetMipMaps(false);  // it has the size in which it is seen
     Hold(std::make_shared<Sprite>(std::move(texture)));
 }
+
+void ShowPreviewOf(RemoteObjectSetupConfig* package, const Ref<Image>& place, const Ref<SceneObject>& waitingFeedback) {
+    if (!place || !package || !package->HasPreviewImage()) return;
+    if (auto* picture = place->As<PackagePicture>()) return picture->Show(package, waitingFeedback);
+    const auto preview = package->GetPreviewImage();
+    if (!preview) return;
+    place->SetSprite(preview);
+    if (waitingFeedback) waitingFeedback->SetActive(false);
+}

@@ -22,3 +22,6 @@ private:
     int shownVersion_ = -1;
     RoutineHandle reading_;
 };
+
+// Nothing when the package has no preview yet. The place may be a PackagePicture or any other image.
+void ShowPreviewOf(RemoteObjectSetupConfig* package, const Ref<Image>& place, const Ref<SceneObject>& waitingFeedback);

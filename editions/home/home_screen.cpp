@@ -19,12 +19,11 @@ REGISTER_COMPONENT(EditionMenuManager, FIELD(catalogueCardPrefab), FIELD(quizCar
                    FIELD(loadingPanels), FIELD(previewAppFeedback), FIELD(configPanel), FIELD(indexPopupPrefab), METHOD(ShowFavoritesPanel),
                    METHOD(ShowConfigPanel), METHOD(ShowIndex), METHOD(ShowTop), METHOD(ShowArticles),
                    METHOD(RefreshLayout), METHOD(SelectTag));
-REGISTER_COMPONENT(QuenarimMenuManager, BASE(EditionMenuManager));
+REGISTER_COMPONENT(QuenarimMenuManager, BASE(EditionMenuManager), FIELD(badgesPrefab), METHOD(ShowBadges));
 
 using Config = RemoteObjectSetupConfig;
 using Card = ExperienceCatalogueCardGUIHandler;
 
-static constexpr const char* kAllTags = "All";
 std::string EditionMenuManager::lastTagShown;
 float EditionMenuManager::lastPagePosition = 1;
 
@@ -215,7 +214,7 @@ void EditionMenuManager::UpdateCardGUI(Config* experience) {
 }
 
 // What has no record yet counts as not begun.
-float EditionMenuManager::CompletionOf(const std::string& tag) const {
+float EditionMenuManager::CompletionOf(const std::string& tag) {
     float sum = 0;
     int count = 0;
     for (const Config* package : RemoteObjectsManager::GetAllRemoteObjects()) {
@@ -333,6 +332,10 @@ void EditionMenuManager::CreateIndex() {
 
 void EditionMenuManager::ShowIndex() {
     if (indexPopup) indexPopup->SetActive(true);
+}
+
+void QuenarimMenuManager::ShowBadges() {
+    if (badgesPrefab) badgesPrefab->Copy(object)->SetActive(true);
 }
 
 void EditionMenuManager::ShowTop() {

@@ -20,6 +20,7 @@ public:
     using Card = ExperienceCatalogueCardGUIHandler;
     using Config = RemoteObjectSetupConfig;
 
+    static constexpr const char* kAllTags = "All";
     static std::string lastTagShown;   // the next home screen opens it again,
     static float lastPagePosition;     // where the learner left the page
 
@@ -51,6 +52,7 @@ public:
 
     void SelectTag(const std::string& tag);
     void RefreshBasedOnTags();
+    static float CompletionOf(const std::string& tag);  // of its lessons on average
     int GetFavoritesCount() const;
     void SetupFavoritesBtn();
     void ShowFavoritesPanel();
@@ -108,7 +110,6 @@ private:
     void CreateBlogCards();
     void CreateNewsCards();
     void CreateTagSelector(const std::string& tag);
-    float CompletionOf(const std::string& tag) const;
     void ReopenLastTag();
 
     Articles blogs, news;
@@ -119,6 +120,11 @@ private:
 };
 
 class QuenarimMenuManager : public EditionMenuManager {
+public:
+    Ref<SceneObject> badgesPrefab;
+
+    void ShowBadges();
+
 protected:
     void FillWeeklyStrip(const std::vector<Config*>& highlights) override;
     void SetForYouPages(size_t cards) override;

@@ -5,6 +5,7 @@
 #include "accounts/progress/achievements.h"
 #include "catalogue/packages/catalogue_stage.h"
 #include "editions/branding/institution.h"
+#include "editions/home/badges.h"
 #include "editions/home/home_screen.h"
 #include "engine/core/world.h"
 #include "engine/platform/device.h"
@@ -134,6 +135,45 @@ TEST_F(Home, ShowsWhatThereIs) {
     EXPECT_EQ(Part("Week")->Child("Label")->Get<Label>()->Text(), "05/01/2026 - 11/01/2026");
     EXPECT_EQ(Part("Tags")->ChildCount(), 4);
     EXPECT_FALSE(Part("Shelf")->IsActiveSelf());
+}
+
+// Each card in one word: "space:50%", "mars:100%", "end".
+static std::string BadgeCards(const SceneObject* list) {
+    std::string words;
+    for (const SceneObject* card : list->Children()) {
+        if (!card->IsActiveSelf()) continue;
+        const auto* header = card->Get<ExperienceTagCatalogueGroupGUIHandler>();
+        const auto* badge = card->Get<QuenarimBadgeCardHandler>();
+        if (header) words += Concat(header->myID, ":", header->completionLabel->Text(), " ");
+        if (badge) words += Concat(badge->myConfig->packageName, ":", badge->completionLabel->Text(), " ");
+        if (!header && !badge) words += "end ";
+    }
+    return words;
+}
+
+TEST_F(Home, BadgesShowWhatWasSeenAndOpenTheirLessons) {
+    Feed("tags.txt", "All\nspace\nempty\nbody\n");
+    PublishLesson("moon", "order:6\ntags:body;space\n");
+    Start();
+    FetchFeeds();
+    QelAchievementsManager::GetAchievementByID("mars", true)->completion = 2.0f / 3;
+    QelAchievementsManager::GetAchievementByID("moon", true)->completion = 1;
+    auto* home = HomeScreen()->object->Get<QuenarimMenuManager>();
+    home->badgesPrefab = QelResourceManager::GetResource("BadgesPage");
+    home->ShowBadges();
+    stage.Frame(2);
+    const auto* badge = home->object->GetBelow<QuenarimBadgeCardHandler>();
+    ASSERT_TRUE(badge);
+    EXPECT_EQ(BadgeCards(badge->object->Parent()), "space:56% mars:67% fakeLab:0% moon:100% end body:50% heart:0% moon:100% end ");
+    EXPECT_TRUE(stage.RunUntil([&] { return badge->titleText->Text() == "About mars"; }));
+    EXPECT_FLOAT_EQ(badge->completionImageToFill->fillAmount, 2.0f / 3);
+
+    const int before = home->object->ChildCount();
+    badge->myButton->Click();
+    ASSERT_EQ(home->object->ChildCount(), before + 1) << "over the page";
+    const auto* popup = home->object->Child(before)->Get<ExperienceCatalogueCardGUIHandler>();
+    ASSERT_TRUE(popup);
+    EXPECT_EQ(popup->GetConfig(), badge->myConfig.Get());
 }
 
 TEST_F(Home, ShowsTheBookshelfByTag) {
