@@ -392,6 +392,23 @@ TEST_F(StepActions, PressThePedagogicalPopUpOnceItHasWaited) {
     }
 }
 
+TEST_F(StepActions, OfferThePopUpsOfAnotherStep) {
+    struct Offered : OtherInterface {
+        std::string step;
+        void SetUpPopUps(const std::string& stepID) override { step = stepID; }
+    } offered;
+    Load(R"(<SSPopUpTriggerButton virtualStepID="elsewhere"/>)", "");
+    Go("one");
+    offered.SetUpPopUps("one");  // by whoever selected the step
+    stage.Frame(2);
+    EXPECT_EQ(offered.step, "elsewhere");
+    Go("one");
+    Go("other");
+    offered.SetUpPopUps("other");
+    stage.Frame(2);
+    EXPECT_EQ(offered.step, "other");
+}
+
 // ---- aids for authors ----
 
 TEST_F(StepActions, TheStepTableIsTidiedWithoutLosingItsOtherObjects) {

@@ -88,7 +88,8 @@ static std::string Order(const Question& question) {
 
 TEST(Exam, HasAsManyQuestionsAsAskedForAndThereAre) {
     SeedRandom(1);
-    const struct { int count; const char* tag; size_t drawn; } cases[] = {{4, "", 4}, {-1, "", 0}, {0, "", 0}, {50, "", 10}, {5, "early", 3}, {2, "early", 2}, {5, "Early", 0}};
+    const struct { int count; const char* tag; size_t drawn; } cases[] = {
+        {4, "", 4}, {-1, "", 0}, {0, "", 0}, {50, "", 10}, {5, "early", 3}, {2, "early", 2}, {5, "Early", 0}};
     for (const auto& c : cases) {
         const Exam exam(BankOf(10), c.count, false, true, c.tag);
         const std::string order = Order(exam);

@@ -1,7 +1,7 @@
 #pragma once
+#include "engine/core/component.h"
 #include "engine/data/resources.h"
 #include "scene_lessons/interface/exams/exam_bank.h"
-#include "engine/core/component.h"
 
 // For scenes that look one up by name; exams need none.
 class ExamManager : public Component {

@@ -200,7 +200,8 @@ TEST_F(QuizShow, TheClassVotesAndTheLearnerStillAnswers) {
 
 TEST_F(QuizShow, TheWheelTakesAsManyWrongAnswersAsItSays) {
     Begin(Bank(9));
-    const struct { float angle; int number; } angles[] = {{0, 3}, {45, 3}, {46, 0}, {90, 1}, {134, 1}, {135, 2}, {179, 2}, {180, 3}, {225, 3}, {226, 0}, {270, 1}, {315, 2}, {359, 2}};
+    const struct { float angle; int number; } angles[] = {
+        {0, 3}, {45, 3}, {46, 0}, {90, 1}, {134, 1}, {135, 2}, {179, 2}, {180, 3}, {225, 3}, {226, 0}, {270, 1}, {315, 2}, {359, 2}};
     for (const auto& [angle, number] : angles) {
         game->wheel->SetLocalEuler({0, 0, angle});
         EXPECT_EQ(game->GetWheelNumber(), number) << angle;
@@ -294,7 +295,8 @@ TEST_F(QuizShow, IsOfferedAtItsStepsOnly) {
 TEST_F(QuizShow, SmallPartsFollowWhatTheyStandFor) {
     SceneObject* root = stage.Load(R"(<object rect="fill"><Canvas/>
         <object name="Toggle" size="80 20"><Image/><Toggle/><InvertToggleValue/></object>
-        <object name="Colour" size="7 7"><Image/><ChangeColorBasedOnToggle myToggle="../Toggle"/><CopyReferenceSize reference="../Toggle" setReferenceWidth="false"/></object>
+        <object name="Colour" size="7 7"><Image/><ChangeColorBasedOnToggle myToggle="../Toggle"/>
+            <CopyReferenceSize reference="../Toggle" setReferenceWidth="false"/></object>
         <object name="Half" size="7 7"><LayoutElement/><CopyReferenceSizeToLayout preferredWidthInScreenPercentage="0.5"/></object>
         <object name="Share"><Label/><SetTextToSliderValue mySlider="../Slider"/></object><object name="Slider"><Slider value="0.456"/></object></object>)");
     const auto* colour = root->Find("Colour");

@@ -40,7 +40,8 @@ protected:
 
 TEST_F(PopUpWindow, SplitsTextsAtTheirBookmarks) {
     const struct { const char *text, *blocks; } cases[] = {
-        {"P###intro###Q###more###R", "[P][Q][R]#intro#more"}, {"A###m1###B", "[A][B]#m1"}, {"###m1###A", "[A]"}, {"A", "[A]"}, {"   ", ""}, {"A###m###\n", "[A][\n]#m"},
+        {"P###intro###Q###more###R", "[P][Q][R]#intro#more"}, {"A###m1###B", "[A][B]#m1"}, {"###m1###A", "[A]"}, {"A", "[A]"}, {"   ", ""},
+        {"A###m###\n", "[A][\n]#m"},
         {"a<br/>\n  \n\nb", "[a\n\nb]"}, {"a\nb", "[a\nb]"}, {"a<center>b</center>", "[a\nb\n]"}};
     int number = 0;
     for (const auto& [text, blocks] : cases) {
@@ -116,7 +117,8 @@ protected:
             <trigger id="later" type="knowmore"><step>tips</step></trigger><trigger id="deep" type="pedagogical:peek:anchor"><step>both</step></trigger>
             <trigger id="more" type="knowMore"><step>read</step></trigger></t>)");
         AddTexts("PopUpTriggersText", R"(<m><message id="tip"><language>[Title]calor à noite[/Title] {b}Text{/b}###b1###More</language></message>
-            <message id="deep"><language>[SideImage]Exams/Images/EarthquakeWaves[/SideImage]Deep</language></message><message id="more"><language>Read this</language></message></m>)");
+            <message id="deep"><language>[SideImage]Exams/Images/EarthquakeWaves[/SideImage]Deep</language></message>
+            <message id="more"><language>Read this</language></message></m>)");
     }
     void AddTexts(const char* kind, std::string_view xml) { stage.AddResource(Concat("Translation/", kind, ActiveSceneName(), ".xml"), xml); }
     void Select(const char* step) {
