@@ -133,6 +133,7 @@ void ModelEditorManager::SelectEditorCamera() { ShowFreeCamera(true); }
 void ModelEditorManager::PreviewingCameraViewForObjects() { ShowFreeCamera(false); }
 
 void ModelEditorManager::ShowAll() {
+    myFBXHandler->LeaveViews();
     SelectEditorCamera();
     auto* view = editorCamViewGO ? editorCamViewGO->Get<IQel3DViewHandler>() : nullptr;
     const auto bounds = myFBXHandler->GetBounds();

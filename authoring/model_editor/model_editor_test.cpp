@@ -50,10 +50,10 @@ protected:
     void OpenEditor(const std::string& id) {
         EditorSelection::model = id;
         const auto load = LoadScene("ModelEditor");
-        EXPECT_TRUE(stage.RunUntil([&] { return load->IsDone(); }));
-        EXPECT_TRUE(stage.RunUntil([&] { return !List().initializing; }));
+        EXPECT_TRUE(stage.RunUntil([&] { return load->IsDone() && IsOpen(); }));
         stage.Frame(3);
     }
+    static bool IsOpen() { return ModelEditorManager::instance && !ModelEditorManager::instance->myFBXHandler->initializing; }
     void OpenNew() {
         OpenEditor("");
         FindComponent<CreatorMetadataGUIHandler>()->CancelEdit();
@@ -143,6 +143,34 @@ TEST_F(ModelEditor, NothingHasMovedWhenAModelIsOpenedAgain) {
     }
     FindComponent<ModelFBXGUIHandler>()->UnSelect();
     EXPECT_FALSE(Page().HasUnsavedChanges());
+    EXPECT_TRUE(Page().editorCamViewGO->IsActive());
+}
+
+TEST_F(ModelEditor, HandlesMoveTheModelAndNotTheCamera) {
+    stage.SetScreen({1920, 1080});
+    OpenNew();
+    Add(Write("flag.glb", TriangleFile(190)));
+    stage.Run(1);
+    Panel().positionEditToggle->SetOn(true);
+    stage.Frame(2);
+    const ModelFBXSetup& flag = *List().loadedFBXs.at("flag");
+    const Camera& camera = *Camera::Main();
+    const Vec3 before = camera.transform->Position();
+    const float size = Distance(before, Vec3(0)) * 0.06f;  // within the handle that points up
+    const auto onScreen = [&](float height) { return Vec2(camera.WorldToScreen({0, height, 0})); };
+    stage.Drag(onScreen(size), onScreen(size * 3));
+    stage.Frame(2);
+    EXPECT_GT(flag.position.y, size);
+    EXPECT_LT(std::abs(flag.position.x), size * 0.01f);
+    EXPECT_EQ(camera.transform->Position(), before);
+
+    Panel().AddNewViewpoint();
+    stage.Run(1);
+    Panel().focusPointEditToggle->SetOn(true);
+    flag.viewSetupList[0]->GetFocusPointGO()->transform->Move({0, 7, 0});
+    Page().selectEditorCameraBtn->Click();
+    EXPECT_NEAR(flag.viewSetupList[0]->focusPoint.y, 95 + 7, 0.01f);
+    EXPECT_FALSE(flag.viewSetupList[0]->viewHandler->GetGO()->IsActive());
     EXPECT_TRUE(Page().editorCamViewGO->IsActive());
 }
 
@@ -257,6 +285,10 @@ TEST_F(ModelEditor, ANewModelFindsAFreeNameAndIsListedOnceItIsSaved) {
     stage.Frame();
     FindComponent<QelUIMessageHandler>()->mainButton->Click();
     EXPECT_TRUE(stage.RunUntil([&] { return CreatorManager::instance != nullptr; })) << stage.Log();
-    EXPECT_TRUE(CreatorManager::instance->descriptionByID.contains("sail-boat"));
     EXPECT_NE(SetupFile("sail-boat", "flag"), "");
+
+    CreatorManager::EditExperience(CreatorManager::instance->descriptionByID.at("sail-boat").get());
+    EXPECT_TRUE(stage.RunUntil([&] { return !CreatorManager::instance && IsOpen(); }));
+    EXPECT_EQ(Page().idLabel->Text(), "sail-boat");
+    EXPECT_TRUE(List().loadedFBXs.contains("flag"));
 }

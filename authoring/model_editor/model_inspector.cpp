@@ -45,8 +45,12 @@ void Panel::Initialize(ModelFBXSetup* setup) {
 }
 
 void Panel::ResetOnUnselect() {
-    for (const auto& [view, toggle] : viewTogglesByViewSetup) toggle->SetOn(false);
+    LeaveViews();
     UntoggleTransformTools();
+}
+
+void Panel::LeaveViews() {
+    for (const auto& [view, toggle] : viewTogglesByViewSetup) toggle->SetOn(false);
 }
 
 void Panel::OnUpdate() {
@@ -255,8 +259,7 @@ static std::string Shortened(const std::string& text, int longest) {
 }
 
 void Panel::ShowAnimationPlayer(const std::string& name) {
-    for (const auto& [view, toggle] : viewTogglesByViewSetup) toggle->SetOn(false);
-    UntoggleTransformTools();
+    ResetOnUnselect();
     animationPlayingCurrently = name;
     const ClipState* clip = Clip();
     const auto* setup = mySetup->GetAnimSetup(name);

@@ -46,7 +46,8 @@ public:
     Ref<Toggle> wrapAnimToggle, defaultAnimToggle;
 
     void Initialize(ModelFBXSetup* setup);
-    void ResetOnUnselect();  // the free camera again, and no tool on
+    void ResetOnUnselect();
+    void LeaveViews();  // the free camera has the scene again
 
     void AddNewViewpoint();
     void CreateViewToggle(View* view, bool selectIt);

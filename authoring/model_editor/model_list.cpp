@@ -141,6 +141,10 @@ std::optional<Bounds> ModelEditorFBXHandler::GetBounds() const {
     return all;
 }
 
+void ModelEditorFBXHandler::LeaveViews() {
+    for (auto* inspector : object->GetAllBelow<ModelFBXPropertiesGUIHandler>()) inspector->LeaveViews();
+}
+
 // ---- saving ----
 
 // A new file joins the others with its setup, so that none is ever there by half.

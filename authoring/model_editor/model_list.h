@@ -32,6 +32,7 @@ public:
     void LoadFBXFromFile(const std::string& path);
     bool SaveAllChanges(std::string* error);
     std::optional<Bounds> GetBounds() const;  // of all models; none without any
+    void LeaveViews();                        // no view is chosen any more
 
 private:
     Routine LoadAllFBXsForInit();
