@@ -20,13 +20,9 @@ std::string QelLoginManager::loginURL, QelLoginManager::registerURL, QelLoginMan
 std::string QelLoginManager::loginTokenFileFolder = "/Login/", QelLoginManager::loginTokenFileName = "IdentityLoginToken.txt";
 bool QelLoginManager::tryingLogin = false, QelLoginManager::autoRefreshToken = false;
 float QelLoginManager::lastTokenStartLife = -1;
-// Where the screen has no room for an account, its forms still open on demand.
-static constexpr const char* kQuietView = "LoginUI/LoginMinimalisticUI";
-std::map<std::string, std::string> QelLoginManager::loginUIOverridesBySceneName{
-    {"GenericContentViewer", kQuietView},         {"Start", kQuietView},
-    {"Tutorial", kQuietView},                     {"QuenarimMainSelectorMenu", kQuietView},
-    {"TalveroVossaraMainSelectorMenu", kQuietView}, {"ExperienceEditor", kQuietView},
-    {"ModelEditor", kQuietView}};
+// Authors' menus show the account; elsewhere its forms open on demand only.
+static constexpr const char *kQuietView = "LoginUI/LoginMinimalisticUI", *kView = "LoginUI/LoginMainUI";
+std::map<std::string, std::string> QelLoginManager::loginUIOverridesBySceneName{{"ExperienceCreatorMenu", kView}, {"ModelCreatorMenu", kView}};
 std::optional<QelLoginManager::GoogleLoginEmailPassResponse> QelLoginManager::currentLoginResp;
 Event<> QelLoginManager::loginStatusEvent;
 
@@ -73,7 +69,7 @@ void QelLoginManager::Initialize() {
 
 void QelLoginManager::NewSceneLoaded(const std::string& scene) {
     const auto own = loginUIOverridesBySceneName.find(scene);
-    const std::string name = own == loginUIOverridesBySceneName.end() ? "LoginUI/LoginMainUI" : own->second;
+    const std::string name = own == loginUIOverridesBySceneName.end() ? kQuietView : own->second;
     SceneObject* root = QelMCManager::ContentObject();
     SceneObject* prefab = root ? QelResourceManager::GetResource(name) : nullptr;
     guiHandler = nullptr;

@@ -23,14 +23,14 @@ struct SignIn : testing::Test {
         Start();
     }
     void Start() {
-        stage.AddResource("scenes/Menu.xml", R"(<scene><object name="Root" rect="fill"><Canvas/><QelMCManager/></object></scene>)");
+        stage.AddResource("scenes/ExperienceCreatorMenu.xml", R"(<scene><object name="Root" rect="fill"><Canvas/><QelMCManager/></object></scene>)");
         stage.Load("<object><ConfigurationHandler configFile=\"BaseFallbackConfigFile\"/></object>");
         stage.Logged("");
         ConfigurationHandler::instance->configs["identityBaseURL"] = server.Address() + "/";
         ConfigurationHandler::instance->configs["identityTokenBaseURL"] = server.Address() + "/";
         ConfigurationHandler::instance->configs["identityApiKey"] = "key";
         account = stage.Load("<object><QelLoginManager/></object>");
-        const auto load = LoadScene("Menu");
+        const auto load = LoadScene("ExperienceCreatorMenu");
         EXPECT_TRUE(stage.RunUntil([&] { return load->IsDone(); }));
         stage.Frame(2);
     }

@@ -230,18 +230,20 @@ TEST_F(Home, OpensArticlesInTheAppOrOutside) {
 TEST_F(Home, KeepsItsFeedsWhenTheServerSendsSomethingElse) {
     Start();
     FetchFeeds();
-    const auto weekly = ReadText(stage.Folder() + "/LocalWeeklyFeaturesFile.txt");
+    const std::string file = stage.Folder() + "/LocalWeeklyFeaturesFile.txt";
+    ASSERT_TRUE(stage.RunUntil([&] { return FileExists(file); }));
+    const auto weekly = ReadText(file);
     const HttpAnswer signInPage{.body = "<html><body>Sign in to the school's network</body></html>"};
-    for (const char* file : {"weekly.txt", "texts.xml"}) server->SetAnswer(std::string("/feeds/") + file, signInPage);
+    for (const char* feed : {"weekly.txt", "texts.xml"}) server->SetAnswer(std::string("/feeds/") + feed, signInPage);
     server->SetAnswer("/feeds/articles.txt", {.status = 500});
     EditionManager::instance->ClearUpdateProcesses();
     EditionManager::instance->DownloadRemoteWeeklyFeaturedList();
     EditionManager::instance->DownloadRemoteTranslationFiles();
     EditionManager::instance->DownloadRemoteArticlesList();
-    for (const char* file : {"LocalWeeklyFeaturesFile.txt", "QuenarimTerms.xml", "LocalArticlesListFile.txt"}) {
-        EXPECT_TRUE(stage.RunUntil([&] { return stage.Logged(Concat("Got an error downloading new file (", file, ")")); })) << file;
+    for (const char* name : {"LocalWeeklyFeaturesFile.txt", "QuenarimTerms.xml", "LocalArticlesListFile.txt"}) {
+        EXPECT_TRUE(stage.RunUntil([&] { return stage.Logged(Concat("Got an error downloading new file (", name, ")")); })) << name;
     }
-    EXPECT_EQ(ReadText(stage.Folder() + "/LocalWeeklyFeaturesFile.txt"), weekly);
+    EXPECT_EQ(ReadText(file), weekly);
     EXPECT_EQ(EditionManager::GetAllNewsArticles().size(), 1u);
     EXPECT_FALSE(HasPreference(QelUpdatesHandler::PreferenceOf("TagListFileCheck")));
     stage.Logged("Got an error downloading");
