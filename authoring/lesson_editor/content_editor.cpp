@@ -3,9 +3,10 @@
 #include "authoring/lesson_editor/lesson_editor.h"
 #include "authoring/lesson_editor/source_lines.h"
 #include "authoring/lesson_editor/step_editor.h"
+#include "authoring/lesson_editor/texts.h"
 #include "lesson_player/core/content_element.h"
 
-REGISTER_COMPONENT(BasicModularContentEditor, FIELD(tagNameOverride), FIELD(tagLabel), FIELD(contentInput), FIELD(optionsPanelBtn),
+REGISTER_COMPONENT(BasicModularContentEditor, FIELD(tagNameOverride), FIELD(tagLabel), FIELD(blocksLabel), FIELD(contentInput), FIELD(onlyWithContent), FIELD(optionsPanelBtn),
                    FIELD(optionsPanelOnBtnFeedback), FIELD(optionsPanel), FIELD(optionsPanelParentOverride), FIELD(moveUpBtn),
                    FIELD(moveDownBtn), FIELD(deleteBtn), METHOD(ToggleOptionsPanel));
 
@@ -15,7 +16,7 @@ void BasicModularContentEditor::Initialize(const TagProperties& properties) {
     objProperties = properties;
     labels.clear();
     object->SetName(tagNameOverride + "Handler");
-    if (tagLabel) tagLabel->SetText(tagNameOverride);
+    if (tagLabel) tagLabel->SetText(EditorText("editorTag" + tagNameOverride, tagNameOverride));
     if (contentInput) contentInput->onChange.Add(this, &BasicModularContentEditor::ContentChanged);
     if (optionsPanel) InitializeOptionsPanel();
     if (moveUpBtn) moveUpBtn->onClick.Add(this, &BasicModularContentEditor::MoveUpRequested);
@@ -35,7 +36,13 @@ void BasicModularContentEditor::AppendContent(const std::string& content) {
 }
 
 void BasicModularContentEditor::DoneAppending() {
-    if (contentInput) contentInput->SetTextSilently(myContent);
+    if (blocksLabel && !labels.empty()) {
+        blocksLabel->SetText(labels[0].content);
+        blocksLabel->object->SetActive(true);
+    }
+    if (!contentInput) return;
+    contentInput->SetTextSilently(myContent);
+    if (onlyWithContent) contentInput->object->SetActive(!Trim(myContent).empty());
 }
 
 void BasicModularContentEditor::ContentChanged(const std::string& content) {

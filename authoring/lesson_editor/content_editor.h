@@ -18,7 +18,9 @@ public:
 
     std::string tagNameOverride = kAnyTag;  // what it is written as; kAnyTag becomes the tag that it was read from
     Ref<TextGraphic> tagLabel;              // may show that name
+    Ref<TextGraphic> blocksLabel;           // may show what its blocks say, such as the question of a quiz
     Ref<InputField> contentInput;           // may edit the content
+    bool onlyWithContent = false;           // the field is there only for tags that have some
 
     // The tools of the chosen element. Its own object has them, or another place where there is more room.
     static Ref<BasicModularContentEditor> currPanelShowing;

@@ -6,6 +6,7 @@
 #include "authoring/lesson_editor/step_button.h"
 #include "authoring/lesson_editor/step_editor.h"
 #include "authoring/lesson_editor/tag_specs.h"
+#include "engine/ui/scroll_view.h"
 #include "lesson_player/core/content_element.h"
 #include "lesson_player/core/lesson_scene_link.h"
 
@@ -30,6 +31,15 @@ void QelMCLessonEditor::ShowUnsaved(bool unsaved) {
 void QelMCLessonEditor::Initialize(const TagProperties& properties) {
     instance = this;
     objProperties = properties;
+    const auto wire = [this](Button* button, void (QelMCLessonEditor::*action)()) {
+        if (button) button->onClick.Add(this, action);
+    };
+    wire(editMetadataButton, &QelMCLessonEditor::ShowMetadataEditor);
+    wire(editImageBankButton, &QelMCLessonEditor::ShowImageBankEditor);
+    wire(saveButton, &QelMCLessonEditor::UserRequestedSave);
+    wire(mainMenuButton, &QelMCLessonEditor::UserRequestedMainMenu);
+    wire(addTranslationButton, &QelMCLessonEditor::UserRequestedAddTranslation);
+    SetLessonMetadata();
     ShowUnsaved(false);
 }
 
@@ -162,6 +172,14 @@ void QelMCLessonEditor::SelectStepToEdit(int index) {
     step.SetParent(currStepHolder, true);
     step.Show();
     RefreshStepSelectors();
+    if (index < int(stepSelectors.size())) RevealStepSelector(*stepSelectors[size_t(index)]);
+}
+
+void QelMCLessonEditor::RevealStepSelector(const EditorStepButtonGUIHandler& selector) {
+    auto* strip = selector.object->GetNearest<ScrollView>();
+    if (!strip || !strip->content) return;
+    strip->content->RebuildLayout();  // its tools have just come
+    strip->Reveal(*static_cast<RectTransform*>(selector.transform));
 }
 
 void QelMCLessonEditor::UserRequestedNewStep() { CreateNewStep({{"id", GetUnusedStepID()}}, {}); }

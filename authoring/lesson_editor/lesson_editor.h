@@ -85,6 +85,7 @@ private:
     void InitializeUI();
     void CreateStepSelector(int index);
     void RefreshStepSelectors();
+    static void RevealStepSelector(const EditorStepButtonGUIHandler& selector);
     std::string GetUnusedStepID();
     int IndexOf(const QelMCStepEditor* step) const;
     bool Save();  // tells the author when it fails

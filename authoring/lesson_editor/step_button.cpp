@@ -10,7 +10,7 @@ REGISTER_COMPONENT(EditorStepButtonGUIHandler, FIELD(myButton), FIELD(indexTxt),
 void EditorStepButtonGUIHandler::Initialize(int index, QelMCLessonEditor* manager) {
     myManager = manager;
     ChangeIndex(index);
-    if (myButton) myButton->onClick.Add(this, &EditorStepButtonGUIHandler::Clicked);
+    if (myButton) myButton->onChange.Add(this, [this](bool) { Clicked(); });
     if (moveBackBtn) moveBackBtn->onClick.Add(this, &EditorStepButtonGUIHandler::UserRequestedToMoveBack);
     if (moveForwardBtn) moveForwardBtn->onClick.Add(this, &EditorStepButtonGUIHandler::UserRequestedToMoveForward);
     if (deleteBtn) deleteBtn->onClick.Add(this, &EditorStepButtonGUIHandler::UserRequestedToDeleteSlide);
@@ -29,13 +29,18 @@ void EditorStepButtonGUIHandler::SetTitle(const std::string& newTitle) {
 }
 
 void EditorStepButtonGUIHandler::SetSelected(bool selected) {
+    if (myButton) myButton->SetOnSilently(selected);
     if (selectionFeedback) selectionFeedback->SetActive(selected);
     if (optionsPanel) optionsPanel->SetActive(selected);
     if (moveBackBtn) moveBackBtn->SetInteractable(myIndex > 0);
     if (moveForwardBtn) moveForwardBtn->SetInteractable(myManager && myIndex < myManager->GetStepCount() - 1);
 }
 
-void EditorStepButtonGUIHandler::Clicked() { myManager->SelectStepToEdit(myIndex); }
+void EditorStepButtonGUIHandler::Clicked() {
+    if (myManager->GetCurrentStep() == myIndex) return SetSelected(true);
+    myManager->SelectStepToEdit(myIndex);
+}
+
 void EditorStepButtonGUIHandler::UserRequestedToMoveBack() { myManager->UserRequestedToMoveStepBack(myIndex); }
 void EditorStepButtonGUIHandler::UserRequestedToMoveForward() { myManager->UserRequestedToMoveStepForward(myIndex); }
 

@@ -3,6 +3,7 @@
 
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
+#include "engine/ui/toggle.h"
 
 class QelMCLessonEditor;
 
@@ -11,7 +12,7 @@ class EditorStepButtonGUIHandler : public Component {
 public:
     Ref<QelMCLessonEditor> myManager;
     int myIndex = 0;
-    Ref<Button> myButton;
+    Ref<Toggle> myButton;  // on while the step is shown
     Ref<TextGraphic> indexTxt, titleTxt;
     Ref<SceneObject> selectionFeedback;
     Ref<SceneObject> optionsPanel;  // seen on the chosen one

@@ -110,6 +110,15 @@ void QelMCStepEditor::Hide() {
     }
 }
 
+// The element that is written in shows its tools. They may move the text, so they come after the press.
+void QelMCStepEditor::OnUpdate() {
+    SceneObject* focused = FocusedObject();
+    if (lastFocused_.Get() == focused || Input().mouse.left.held) return;
+    lastFocused_ = focused;
+    auto* editor = focused && focused->Get<InputField>() ? focused->GetNearest<BasicModularContentEditor>() : nullptr;
+    if (editor) editor->ShowOptionsPanel(true);
+}
+
 // ---- the author ----
 
 void QelMCStepEditor::StepTitleChanged(const std::string& newTitle) {
@@ -126,6 +135,7 @@ void QelMCStepEditor::AddNew(IQelModularContent* content) {
     if (contentScroll) contentScroll->SetVerticalPosition(0);  // it is the last one
     auto* editor = content->GetGO()->Get<BasicModularContentEditor>();
     if (editor) editor->ShowOptionsPanel(true);
+    if (auto* field = content->GetGO()->GetBelow<InputField>()) field->Focus();
     QelMCLessonEditor::LessonWasAltered();
 }
 

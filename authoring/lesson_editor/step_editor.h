@@ -32,6 +32,7 @@ public:
     void Initialize(const TagProperties& properties) override;
     void Show() override;
     void Hide() override;
+    void OnUpdate() override;
     void RegisterShownCallback(Callback<>) override {}
     void RegisterHiddenCallback(Callback<>) override {}
     void AppendContent(const std::string& content) override;
@@ -92,6 +93,7 @@ private:
     Ref<IQelMCDisplay> holder;
     TagProperties objProperties;
     std::vector<MCLabel> labels;
+    Ref<SceneObject> lastFocused_;
     std::string strayText;  // lines of the file that no element has
     EditorContentList myContent;
     std::vector<Ref<QelMCObjectSetupEditor>> my3DContent;

@@ -91,11 +91,11 @@ void ScrollView::SetPosition(Vec2 position) {
     Hold(1, position.y);
 }
 
-void ScrollView::Reveal(const RectTransform& target) {
+void ScrollView::Reveal(const RectTransform& target, Rect part) {
     if (!content || !target.object->IsBelow(content->object)) return;
     const Mat4 toView = View().InverseMatrix() * target.Matrix();
-    const Rect own = target.LocalRect(), view = View().LocalRect();
-    const Vec2 low(TransformPoint(toView, Vec3(own.min, 0))), high(TransformPoint(toView, Vec3(own.max, 0)));
+    const Rect view = View().LocalRect();
+    const Vec2 low(TransformPoint(toView, Vec3(part.min, 0))), high(TransformPoint(toView, Vec3(part.max, 0)));
     constexpr float kMargin = 12;
     Vec2 by(0);
     for (int axis : {0, 1}) {

@@ -31,7 +31,8 @@ public:
     void SetPosition(Vec2 position);
     void SetHorizontalPosition(float position) { Hold(0, position); }
     void SetVerticalPosition(float position) { Hold(1, position); }
-    void Reveal(const RectTransform& target);  // scrolls as little as shows it
+    void Reveal(const RectTransform& target) { Reveal(target, target.LocalRect()); }  // scrolls as little as shows it
+    void Reveal(const RectTransform& target, Rect part);  // in its own coordinates
 
     Vec2 Velocity() const { return velocity_; }  // canvas units a second
     void SetVelocity(Vec2 velocity) { velocity_ = velocity; }
