@@ -9,6 +9,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/custom_graphic.h"
 #include "engine/ui/image.h"
+#include "engine/ui/label.h"
 
 class CanvasTest : public testing::Test {
 protected:
@@ -39,6 +40,17 @@ TEST_F(CanvasTest, TheOverlayCoversTheScreenInItsOwnUnits) {
     EXPECT_EQ(CanvasScaleOf(*page->Child("Box")), 2);
     EXPECT_EQ(Seen({305, 155}), "#FF0000");
     EXPECT_EQ(Seen({295, 155}), "#000000");
+}
+
+TEST_F(CanvasTest, LettersTakeANewColourAlsoWhenTheyWereMeasuredSince) {
+    SceneObject* page = stage.Load(R"(<object rect="fill"><Canvas/><object rect="fill"><Label icon="stop" size="150" align="Center" color="#FF0000"/></object></object>)");
+    stage.Frame();
+    EXPECT_EQ(Seen({200, 100}), "#FF0000");
+    auto* label = page->GetBelow<Label>();
+    label->SetColor({0, 1, 0, 1});
+    label->PreferredWidth();
+    stage.Frame();
+    EXPECT_EQ(Seen({200, 100}), "#00FF00");
 }
 
 TEST_F(CanvasTest, CanvasesInTheSceneAreSeenAndPressedThroughTheCamera) {

@@ -90,7 +90,9 @@ void TextGraphic::StyleChanged() {
 const TextLayout& TextGraphic::Measured() const {
     TextStyle style = style_;
     style.color = GetColor();
+    if (style == layout_.Style()) return layout_;
     layout_.SetStyle(style);
+    laidOut_ = Vec2(-1);
     return layout_;
 }
 
@@ -111,7 +113,7 @@ float TextGraphic::Wish(SizeKind kind, int axis) {
         const float smallest = bestFit_ ? std::min(smallestSize_ / style_.size, 1.0f) : 1;
         return style_.ellipsis || !style_.wrap ? -1 : std::ceil(Measured().LongestWord() * smallest);
     }
-    laidOut_ = Vec2(-1);  // measuring may have taken another size
+    laidOut_ = Vec2(-1);
     return axis == 0 ? PreferredWidth() : PreferredHeight();
 }
 

@@ -90,7 +90,7 @@ private:
     mutable TextLayout layout_;
     TextPicture picture_;
     LineRange pictured_;
-    Vec2 laidOut_{-1};
+    mutable Vec2 laidOut_{-1};  // the size that the layout is for, with the present look
     bool isPictured_ = false;
 };
 
