@@ -214,6 +214,8 @@ void InputField::OnUpdate() {
     for (const KeyStroke& stroke : strokes) {
         if (isEditing_ && stroke.key != Key::Tab) TakeStroke(stroke);
     }
+    const RectTransform* window = label ? label->Box().ParentRect() : nullptr;
+    if (window && window->Size() != room_) FollowCaret();
     if (cursor_) cursor_->Blink(std::fmod(RealTime(), 1.0f) < 0.55f);
 }
 
@@ -338,7 +340,7 @@ void InputField::FollowCaret() {
     const RectTransform* window = label ? label->Box().ParentRect() : nullptr;
     if (!window || !object->IsActive()) return;
     RectTransform& box = label->Box();
-    const Vec2 room = window->Size();
+    const Vec2 room = room_ = window->Size();
     constexpr float kCaretRoom = 4;
     box.SetAnchors({0, 1}, {multiLine ? 1.0f : 0.0f, 1});  // lines break anew when a layout changes the window
     box.SetPivot({0, 1});

@@ -105,6 +105,7 @@ private:
     std::vector<Moment> past_;
     Ref<TextCursor> cursor_;
     Vec2 scroll_{0};
+    Vec2 room_{0};  // of the window when the caret was last followed
 };
 
 // The caret and the selection of a field.
