@@ -1,5 +1,6 @@
 // What the step hub and the camera rig ask of the interface around a scene lesson.
 #include "scene_lessons/framework/lesson_interface.h"
+#include "scene_lessons/interface/annotations/annotation_manager.h"
 #include "scene_lessons/interface/chrome/context_menus.h"
 #include "scene_lessons/interface/chrome/interactive_tips.h"
 #include "scene_lessons/interface/exams/exam_triggers.h"
@@ -11,6 +12,10 @@ namespace {
 
 class SceneInterface : public LessonInterface {
 public:
+    void ShowAnnotations(const std::string& stepID) override { AnnotationManagerMk2::ShowStep(stepID); }
+    void EndAnnotationEditing() override {
+        if (auto* annotations = AnnotationManagerMk2::Existing()) annotations->EndEdit(true);
+    }
     void RemoveKnowMoreContent() override { ContentMenu::RemoveKnowMoreContent(); }
     void ShowStepText(const std::string& stepID) override {
         if (auto* texts = SideHtmlContentManager::Find()) texts->SetStepContent(stepID);
