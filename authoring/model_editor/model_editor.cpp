@@ -106,7 +106,8 @@ void ModelEditorManager::UserRequestedSave() {
 bool ModelEditorManager::SaveAsset() {
     const std::string id = GetCurrentModelID();
     std::string error;
-    const bool isListed = FileExists(CreatorManager::GetDescriptionFilePath(id)) || CreatorManager::SaveExperienceToFile(id, myConfig.get(), &error);
+    const bool isListed = FileExists(CreatorManager::GetDescriptionFilePath(id)) ||
+                          CreatorManager::SaveExperienceToFile(id, myConfig.get(), &error);
     const bool isSaved = isListed && myFBXHandler->SaveAllChanges(&error);
     if (!isSaved) TellThatNothingWasSaved(error);
     ShowUnsaved(!isSaved);
@@ -127,7 +128,8 @@ void ModelEditorManager::GoToMainMenu() { QelSceneManager::OpenScene("ModelCreat
 // ---- the free camera ----
 
 static void ShowFreeCamera(bool shown) {
-    if (SceneObject* view = ModelEditorManager::instance ? ModelEditorManager::instance->editorCamViewGO.Get() : nullptr) view->SetActive(shown);
+    const auto& editor = ModelEditorManager::instance;
+    if (editor && editor->editorCamViewGO) editor->editorCamViewGO->SetActive(shown);
 }
 void ModelEditorManager::SelectEditorCamera() { ShowFreeCamera(true); }
 void ModelEditorManager::PreviewingCameraViewForObjects() { ShowFreeCamera(false); }

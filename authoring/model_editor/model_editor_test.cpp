@@ -34,7 +34,8 @@ static std::string TriangleFile(float size, bool hasShape = true) {
     model.json.Set("scenes", Json::Array({Json::Object({{"nodes", Json::Array({0})}})}));
     const Json channel = Json::Object({{"sampler", 0}, {"target", Json::Object({{"node", 0}, {"path", "rotation"}})}});
     const Json sampler = Json::Object({{"input", times}, {"output", turns}});
-    model.json.Set("animations", Json::Array({Json::Object({{"name", "Swing"}, {"channels", Json::Array({channel})}, {"samplers", Json::Array({sampler})}})}));
+    const Json swing = Json::Object({{"name", "Swing"}, {"channels", Json::Array({channel})}, {"samplers", Json::Array({sampler})}});
+    model.json.Set("animations", Json::Array({swing}));
     return model.File();
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "authoring/library/image_bank.h"
 #include "authoring/library/metadata_editor.h"
 #include "authoring/model_editor/model_editor.h"
 #include "authoring/model_editor/model_import.h"
@@ -78,12 +79,10 @@ Routine ModelEditorFBXHandler::AddFile(std::string path) {
     if (ModelEditorManager::instance) ModelEditorManager::instance->ShowAll();
 }
 
-// Names of files become names of folders, on any machine that the model is published to.
 std::string ModelEditorFBXHandler::FindUnusedID(const std::string& path) const {
     const std::string file = FileName(path);
     std::string name = NormalisedItemID(file.substr(0, file.rfind('.')));
-    std::ranges::replace_if(name, [](unsigned char c) { return c < ' ' || std::string_view("<>:\"/\\|?*=[].").find(char(c)) != std::string_view::npos; }, '-');
-    if (name.empty()) name = "model";
+    if (!IsUsableBankName(name)) name = "model";  // it names a folder, on any machine that the model is published to
     std::string id = name;
     for (int number = 2; loadedFBXs.contains(id) || FolderExists(FolderOf(id)); ++number) id = Concat(name, "-", number);
     return id;
@@ -102,7 +101,8 @@ Routine ModelEditorFBXHandler::Load(std::string path, std::string id, bool isNew
         co_return;
     }
     LogWarning("ModelEditor: ", path, " is refused (", file.problem, "): ", file.detail);
-    QelUIMessageHandler::CreateMessage("ShortSimpleErrorMessage", isNew ? FileName(path) : id, Term(file.problem.c_str()), Term("simpleDialogueOK"), "");
+    QelUIMessageHandler::CreateMessage("ShortSimpleErrorMessage", isNew ? FileName(path) : id, Term(file.problem.c_str()),
+                                       Term("simpleDialogueOK"), "");
 }
 
 void ModelEditorFBXHandler::Place3D(const std::string& id, std::shared_ptr<Model> model, bool isNew) {

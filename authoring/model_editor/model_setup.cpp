@@ -81,6 +81,7 @@ void ModelFBXSetup::ShowWhole(View& view) const {
     view.SetFocusPoint(focus.x, focus.y, focus.z);
     view.SetIdealDist(distance);
     view.SetVerticalSpread(radius);
+    view.SetInitialAngleX(180);  // a model's front looks along z
 }
 
 void ModelFBXSetup::FocusPointMightHaveBeenEdited() {
