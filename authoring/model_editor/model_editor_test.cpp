@@ -104,6 +104,10 @@ TEST_F(ModelEditor, NothingHasMovedWhenAModelIsOpenedAgain) {
     Panel().AddNewViewpoint();
     Panel().viewpointNameInput->SetText("Tip");
     Panel().initAngleSliderX->SetValue(120);
+    auto& turn = flag.viewSetupList[1]->viewHandler->GetGO()->Get<OrbitRig>()->horizontal;
+    turn.value = 40;  // the author looks around
+    Panel().angleXLimitSlider->SetValue(60);
+    EXPECT_EQ(turn.min, 90);
     Panel().idealDistSlider->SetValue(4);
     Panel().ShowAnimationPlayer("Swing");
     Panel().wrapAnimToggle->SetOn(false);
@@ -133,6 +137,7 @@ TEST_F(ModelEditor, NothingHasMovedWhenAModelIsOpenedAgain) {
     for (const auto& view : again.viewSetupList) Panel().viewTogglesByViewSetup.at(view.get())->SetOn(true);
     stage.Frame(2);
     EXPECT_LT(Distance(again.viewSetupList[1]->viewHandler->GetGO()->Get<OrbitRig>()->RestingPosition(), camera), 1e-4f);
+    EXPECT_EQ(again.viewSetupList[1]->viewHandler->GetGO()->Get<OrbitRig>()->horizontal.min, 90);
     EXPECT_FALSE(Page().editorCamViewGO->IsActive());
     Panel().ShowAnimationPlayer("Swing");
     EXPECT_FALSE(Panel().wrapAnimToggle->IsOn());

@@ -92,6 +92,7 @@ void Panel::WireViewEditor() {
     for (const ViewSlider& row : kViewSliders) {
         (this->*row.slider)->onChange.Add(this, [this, &row](float value) {
             if (!shownView_) return;
+            shownView_->viewHandler->ResetViewToDefault();  // limits count from where a lesson begins, not from where the author looks
             (shownView_.Get()->*row.set)(value);
             ShowSlider(row);
         });
