@@ -10,6 +10,8 @@
 #include "engine/testing/stage.h"
 #include "foundation/core/configuration.h"
 #include "foundation/screens/dialogs.h"
+#include "lesson_scene/notebook/drawing_panel.h"
+#include "lesson_scene/notebook/step_notes.h"
 
 // The whole road as a learner goes it, with the app's own scenes and settings and a real content server.
 class Road : public testing::Test {
@@ -72,6 +74,21 @@ protected:
         stage.Frame(3);
     }
 
+    // By keyboard: moves the focus on until it is there.
+    void TabTo(const std::string& path) {
+        ASSERT_TRUE(Sees(path)) << path << "\n" << stage.Log();
+        const auto hasFocus = [&] { return FocusedObject() && FocusedObject()->Path().ends_with("/" + path); };
+        for (int i = 0; i < 60 && !hasFocus(); ++i) stage.PressKey(Key::Tab);
+        ASSERT_TRUE(hasFocus()) << path;
+    }
+    void Enter(const std::string& path) {
+        TabTo(path);
+        stage.PressKey(Key::Enter);
+        stage.Run(0.5f);
+    }
+
+    void WalkByKeyboard(Int2 screen);
+
     Stage stage;
     std::unique_ptr<ContentServer> server = std::make_unique<ContentServer>(stage.Folder() + "/server");
     std::vector<std::string> settingsMade;
@@ -105,6 +122,37 @@ TEST_F(Road, LeadsFromTheFirstStartIntoALessonAndBackAlsoOffline) {
     EXPECT_TRUE(Sees("InitialLessonPanel/Buttons/Start"));
     while (stage.Logged("")) {}  // that nobody answers
 }
+
+// Through the tour, a download, a drawing, a note and the last step.
+void Road::WalkByKeyboard(Int2 screen) {
+    stage.SetScreen(screen);
+    StartApp();
+    for (const char* button : {"Next", "Next", "Next", "Start"}) Enter(Concat("Tour/", button));
+    Enter("Shelf/Card/Download");
+    Enter("Shelf/Card/Open");
+    Enter("InitialLessonPanel/Card/Buttons/Start");
+
+    Enter("Tools/Draw");
+    TabTo("QelMCAnnotationPanel/Pen");
+    for (const Key key : {Key::Enter, Key::Right, Key::Up, Key::Enter}) stage.PressKey(key);
+    EXPECT_EQ(FindComponent<QelAnnotationHandler>()->drawnObjects.size(), 1u);
+    Enter("Keep/Close");
+
+    Enter("StepNavigation/Notes");
+    TabTo("Foot/New");
+    stage.Type("It whistles");
+    Enter("Add/AddText");
+    EXPECT_EQ(FindComponent<QelStepNotesTextHandler>()->text->Text(), "It whistles");
+    Enter("Head/Close");
+
+    Enter("Buttons/Next");
+    Enter("Buttons/Done");
+    Enter("ShortYesNoDialogue/Panel/Buttons/Yes");
+    ASSERT_TRUE(Sees("Shelf/Card/Progress"));
+    EXPECT_EQ(Find("Shelf/Card/Progress/Percent")->Get<Label>()->Text(), "100%");
+}
+TEST_F(Road, IsWalkedByKeyboardAlone) { WalkByKeyboard({1280, 720}); }
+TEST_F(Road, IsWalkedByKeyboardAloneOnAPhone) { WalkByKeyboard({1080, 2160}); }
 
 TEST_F(Road, LeadsIntoASceneLessonAndBackToTheEditionsHome) {
     for (const std::string edition : {"Quenarim", "TalveroVossara"}) {
