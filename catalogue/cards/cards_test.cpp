@@ -217,12 +217,13 @@ TEST(FeedCards, WaitForTheirPicture) {
     card->Initialize("space", {}, 0);
     EXPECT_FALSE(card->completionCircleGO->IsActiveSelf());
     EXPECT_EQ(card->completionLabel->Text(), "0%");
+    EXPECT_FALSE(card->prevImageSprite->IsRunning()) << "no black box meanwhile";
     stage.Run(3);
     WriteBytes(stage.Folder() + "/TagIcons/space.png", EncodePng(Picture(4, 4)));
     stage.Run(0.9f);
     EXPECT_FALSE(card->setPrevImage);
     stage.Run(0.2f);
     EXPECT_TRUE(card->setPrevImage);
-    EXPECT_TRUE(card->prevImageSprite->GetSprite());
+    EXPECT_TRUE(card->prevImageSprite->GetSprite() && card->prevImageSprite->IsRunning());
     EXPECT_FALSE(card->prevImageLoadingFeedbackGO->IsActiveSelf());
 }
