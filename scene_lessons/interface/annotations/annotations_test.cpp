@@ -107,6 +107,17 @@ TEST_F(Annotations, SurviveAnEndInTheMiddleOfTheWork) {
     EXPECT_EQ(Manager()->allAnchors[0]->texts[0]->Text(), "Half a word");
 }
 
+TEST_F(Annotations, AreKeptWhenTheAppIsQuit) {
+    DrawStroke();
+    Menu()->TextBtnClick();
+    stage.Frame(3);
+    stage.Type("Last words");
+    EndApp();
+    const std::string kept = ReadText(File()).value_or("");
+    EXPECT_NE(kept.find("Last words"), std::string::npos);
+    EXPECT_NE(kept.find("<PointSequenceSS>"), std::string::npos);
+}
+
 TEST_F(Annotations, AreReadFromAFileThatBreaksOff) {
     for (const float height : {200, 300, 400}) {
         DrawStroke(height);
