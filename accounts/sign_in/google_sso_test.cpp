@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <chrono>
 
 #include "engine/platform/address.h"
 #include "engine/platform/device.h"
@@ -29,6 +30,7 @@ struct GoogleSignOn : testing::Test {
         });
         WriteText(stage.Folder() + "/server/configuration.txt", Concat("version:1\ngoogleRelayPassPhrase:", kPassPhrase, "\n"));
         ConfigurationHandler::currConfigVersion = 0;
+        stage.AddResource("BaseFallbackConfigFile.txt", "TargetFPS:60\nminutesBetweenServerChecks:60\n");  // no server but this one
         stage.Load("<object><ConfigurationHandler/></object>");
         ConfigurationHandler::instance->configs = {{"googleAuthURL", server.Address() + "/o/oauth2/auth"},
                                                    {"googleTokenURL", server.Address() + "/oauth2/v3/token"},
@@ -51,8 +53,8 @@ struct GoogleSignOn : testing::Test {
     bool WaitFor(const std::function<bool()>& done) {
         for (int i = 0; i < 40 && !done(); ++i) {
             stage.Run(1);
-            int frames = 0;
-            stage.RunUntil([&] { return done() || ++frames > 20; });
+            const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(40);
+            stage.RunUntil([&] { return done() || std::chrono::steady_clock::now() > end; });
         }
         return done();
     }

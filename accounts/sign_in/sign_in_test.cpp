@@ -20,6 +20,7 @@ struct SignIn : testing::Test {
 
     SignIn() {
         ConfigurationHandler::currConfigVersion = -1;
+        stage.AddResource("BaseFallbackConfigFile.txt", "TargetFPS:60\nminutesBetweenServerChecks:60\n");  // no server but this one
         Start();
     }
     void Start() {

@@ -87,6 +87,9 @@ protected:
         stage.Run(0.5f);
     }
 
+    // Said when the first scene lasts two seconds.
+    void ForgetAttribution() { stage.Logged("NOT IMPLEMENTED, NEED TO RESTORE AppleSearchAttributionCaller"); }
+
     void WalkByKeyboard(Int2 screen);
 
     Stage stage;
@@ -110,7 +113,7 @@ TEST_F(Road, LeadsFromTheFirstStartIntoALessonAndBackAlsoOffline) {
     EXPECT_EQ(Find("Shelf/Card/Progress/Percent")->Get<Label>()->Text(), "50%");
     EXPECT_EQ(Find("Shelf/Card/Open/Caption")->Get<Label>()->Text(), "Continue");
 
-    stage.Logged("NOT IMPLEMENTED, NEED TO RESTORE AppleSearchAttributionCaller");  // said when the first scene lasts that long
+    ForgetAttribution();
     EXPECT_FALSE(stage.Logged("")) << stage.Log();
 
     ResetWorld();  // the next start, without a server
@@ -150,6 +153,7 @@ void Road::WalkByKeyboard(Int2 screen) {
     Enter("ShortYesNoDialogue/Panel/Buttons/Yes");
     ASSERT_TRUE(Sees("Shelf/Card/Progress"));
     EXPECT_EQ(Find("Shelf/Card/Progress/Percent")->Get<Label>()->Text(), "100%");
+    ForgetAttribution();
 }
 TEST_F(Road, IsWalkedByKeyboardAlone) { WalkByKeyboard({1280, 720}); }
 TEST_F(Road, IsWalkedByKeyboardAloneOnAPhone) { WalkByKeyboard({1080, 2160}); }
