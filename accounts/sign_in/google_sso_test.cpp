@@ -30,6 +30,8 @@ struct GoogleSignOn : testing::Test {
         });
         WriteText(stage.Folder() + "/server/configuration.txt", Concat("version:1\ngoogleRelayPassPhrase:", kPassPhrase, "\n"));
         ConfigurationHandler::currConfigVersion = 0;
+        ConfigurationHandler::hasRemote = false;
+        ConfigurationHandler::remoteConfigFileURL.clear();
         stage.AddResource("BaseFallbackConfigFile.txt", "TargetFPS:60\nminutesBetweenServerChecks:60\n");  // no server but this one
         stage.Load("<object><ConfigurationHandler/></object>");
         ConfigurationHandler::instance->configs = {{"googleAuthURL", server.Address() + "/o/oauth2/auth"},

@@ -20,6 +20,8 @@ struct SignIn : testing::Test {
 
     SignIn() {
         ConfigurationHandler::currConfigVersion = -1;
+        ConfigurationHandler::hasRemote = false;
+        ConfigurationHandler::remoteConfigFileURL.clear();
         stage.AddResource("BaseFallbackConfigFile.txt", "TargetFPS:60\nminutesBetweenServerChecks:60\n");  // no server but this one
         Start();
     }
