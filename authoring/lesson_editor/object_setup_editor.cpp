@@ -148,8 +148,12 @@ std::string Editor::GetTitle() const {
 void Editor::ShowTitle() {
     if (!title || GetSource().empty()) return;
     title->SetText(GetTitle());
-    RemoteObjectSetupConfig* package = PackageOf(GetSource());
-    if (package && !package->HasTerms()) package->DownloadLatestTerms({this, [this] { title->SetText(GetTitle()); }});
+    if (RemoteObjectSetupConfig* package = PackageOf(GetSource())) {
+        return package->DownloadLatestTerms({this, [this] { title->SetText(GetTitle()); }});
+    }
+    RemoteObjectsManager::AddUpdateListener({this, [this] {
+        if (PackageOf(GetSource())) ShowTitle();
+    }});
 }
 
 // ---- choosing ----
@@ -223,6 +227,7 @@ void Editor::SetActiveView(const std::string& viewName) {
     }
     SceneObject* live = GetMCObject();
     if (auto* shown = live ? live->Get<IQelMC3DObject>() : nullptr) shown->SetProperty("viewpoint", viewName);
+    if (myStep && !viewName.empty()) myStep->EnableEditorCamera(false);  // the author sees the choice
     QelMCLessonEditor::LessonWasAltered();
 }
 

@@ -25,7 +25,8 @@ protected:
     EditedObjects() {
         stage.SetScreen({1920, 1080});
         camera = stage.Load<Camera>(R"(<object tag="MainCamera" position="0 0 -6"><Camera fieldOfView="35"/><QelMainCameraManager/></object>)");
-        stage.Load(R"(<object name="EditorCameraView"><EditorCamera/><OrbitRig claim="-1" damping="0"/><FreelookCameraZoomPanAndInputMap/></object>)");
+        stage.Load(R"(<object name="EditorCameraView"><EditorCamera/>
+            <object name="View" active="false"><OrbitRig claim="100"/><FreelookCameraZoomPanAndInputMap/></object></object>)");
         stage.Load(R"(<object use="Controls/Screen"><QelMCManager/></object>)");
     }
     ~EditedObjects() override { EditorTagSpecs::GetInstance().ForgetKeptLines(); }
@@ -144,11 +145,14 @@ TEST_F(EditedObjects, OneOfAStepHasTheFirstView) {
     EXPECT_EQ(Object(0, 1).GetActiveView(), "From the left");
     EXPECT_TRUE(other->IsOn());
 
-    Step().EnableEditorCamera(true);
-    stage.Frame(2);
-    EXPECT_EQ(OrbitRig::Driving()->object, EditorCamera::instance->object);
-    Step().EnableEditorCamera(false);
-    EXPECT_NE(OrbitRig::Driving()->object, EditorCamera::instance->object);
+    stage.Run(2);  // the camera arrives
+    const Vec3 place = camera->transform->Position();
+    Step().editorModeCamera->SetOn(true);
+    stage.Run(2);
+    EXPECT_TRUE(OrbitRig::Driving()->object->IsBelow(EditorCamera::instance->object));
+    EXPECT_LT(Distance(camera->transform->Position(), place), 0.1f * Length(place));  // it begins where the author looked from
+    Step().objectModeCamera->SetOn(true);
+    EXPECT_FALSE(OrbitRig::Driving()->object->IsBelow(EditorCamera::instance->object));
 }
 
 TEST_F(EditedObjects, SpecialBlocksHaveCardsThatChangeTheObject) {

@@ -2,6 +2,7 @@
 
 #include <epoxy/gl.h>
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/render/camera.h"
@@ -13,6 +14,9 @@ void DrawHighlights(ItemDrawing& drawing, std::span<const uint32_t> seen, Vec2 p
         const DrawItem& item = drawing.list.items[index];
         if (item.layer == kHighlightLayer && item.material) marked.push_back(index);
     }
+    // Glows and veils around something solid don't belong to its outline.
+    const auto isVeil = [&](uint32_t index) { return drawing.list.items[index].material->IsBlended(); };
+    if (!std::ranges::all_of(marked, isVeil)) std::erase_if(marked, isVeil);
     static auto& shader = *new std::shared_ptr<Shader>(Shader::Find("Effects/Highlight"));
     if (marked.empty() || !shader) return;
 
