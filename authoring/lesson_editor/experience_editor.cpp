@@ -13,6 +13,7 @@
 #include "foundation/screens/dialogs.h"
 #include "foundation/screens/scene_loader.h"
 #include "lesson_player/core/reader.h"
+#include "lesson_scene/objects/lesson_pictures.h"
 
 // Last of its scene: what it reads makes the whole editor.
 REGISTER_COMPONENT(ExperienceEditorManager, FIELD(defaultInitialExperience), ORDER(900));
@@ -31,6 +32,7 @@ void ExperienceEditorManager::OnCreate() {
     if (experienceToEdit.empty()) experienceToEdit = "experience-1";
     if (experienceToEditLang.empty()) experienceToEditLang = QelTranslator::language;
     ReadDescription();
+    LessonPictures::editedFolder = CreatorManager::GetImageFolderPath(experienceToEdit);  // for pins and frames
 
     const std::string path = CreatorManager::GetMainTextFilePath(experienceToEdit, experienceToEditLang);
     auto text = ReadText(path);
@@ -53,6 +55,8 @@ void ExperienceEditorManager::OnCreate() {
                                          EditorText("editorOk", "Ok"));
     if (QelSceneManager::instance) QelSceneManager::instance->LoadSceneAfterSeconds("ExperienceCreatorMenu", 5);
 }
+
+void ExperienceEditorManager::OnDestroy() { LessonPictures::editedFolder.clear(); }
 
 void ExperienceEditorManager::ReadDescription() {
     const auto description = ReadText(CreatorManager::GetDescriptionFilePath(experienceToEdit));

@@ -25,6 +25,7 @@ public:
     ExperienceEditorManager();
     ~ExperienceEditorManager() override;
     void OnCreate() override;
+    void OnDestroy() override;
 
 private:
     void ReadDescription();
