@@ -1,12 +1,12 @@
 #include <benchmark/benchmark.h>
 
 #include "authoring/lesson_editor/lesson_editor.h"
-#include "authoring/lesson_editor/source_lines.h"
 #include "authoring/lesson_editor/tag_specs.h"
 #include "authoring/lesson_editor/text_editor.h"
 #include "engine/platform/window.h"
 #include "engine/testing/stage.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/interface_mesh.h"
 #include "engine/ui/painter.h"
 #include "foundation/screens/content_root.h"
 #include "lesson_player/core/reader.h"
