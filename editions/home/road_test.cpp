@@ -68,9 +68,11 @@ protected:
         return stage.RunUntil([&] { return Find(path) && !FindObject("LoadingScreen"); });
     }
     void Click(const std::string& path) {
+        if (way == Way::Keyboard) return Enter(path);
         ASSERT_TRUE(Sees(path)) << path << "\n" << stage.Log();
         stage.Frame(3);
-        stage.Click(Find(path)->transform->As<RectTransform>()->WorldRect().Center());
+        const Vec2 place = Find(path)->transform->As<RectTransform>()->WorldRect().Center();
+        way == Way::Touch ? stage.EndTouch(stage.StartTouch(place)) : stage.Click(place);
         stage.Frame(3);
     }
 
@@ -91,6 +93,8 @@ protected:
     void ForgetAttribution() { stage.Logged("NOT IMPLEMENTED, NEED TO RESTORE AppleSearchAttributionCaller"); }
 
     void WalkByKeyboard(Int2 screen);
+
+    enum class Way { Mouse, Touch, Keyboard } way = Way::Mouse;  // how Click() presses things
 
     Stage stage;
     std::unique_ptr<ContentServer> server = std::make_unique<ContentServer>(stage.Folder() + "/server");
@@ -159,15 +163,18 @@ TEST_F(Road, IsWalkedByKeyboardAlone) { WalkByKeyboard({1280, 720}); }
 TEST_F(Road, IsWalkedByKeyboardAloneOnAPhone) { WalkByKeyboard({1080, 2160}); }
 
 TEST_F(Road, LeadsIntoASceneLessonAndBackToTheEditionsHome) {
-    for (const std::string edition : {"Quenarim", "TalveroVossara"}) {
+    const std::pair<std::string, Way> visits[] = {{"Quenarim", Way::Mouse}, {"TalveroVossara", Way::Touch}, {"Quenarim", Way::Keyboard}};
+    for (const auto& [edition, by] : visits) {
+        SCOPED_TRACE(int(by));
         ResetWorld();
+        way = by;
         setenv("VOSSARA_edition", edition.c_str(), 1);
         StartApp();
-        if (edition == "Quenarim") Click("Tour/Skip");  // the tour comes once only
+        if (by == Way::Mouse) Click("Tour/Skip");  // the tour comes once only
         ASSERT_TRUE(Sees("Actions/Scenes")) << edition;
         const std::string home = ActiveSceneName();
         Click("Actions/Scenes");
-        Click("InsideTheEarthPanel/Play");
+        Click(by == Way::Keyboard ? "InsideTheEarthPanel/Card" : "InsideTheEarthPanel/Play");
         Click("NavigationBar/NextButton");
         EXPECT_TRUE(Sees("NavigationBar/PrevButton"));
         Click("TopLogo");
