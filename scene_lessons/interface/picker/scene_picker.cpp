@@ -58,6 +58,7 @@ void MainSceneSelectorGUI::OnStart() {
 
 void MainSceneSelectorGUI::FindParts() {
     scenePrefab = Named(myUI, "ScenePrefab");
+    indexPrefab = Named(myUI, "IndexPrefab");
     sectionsHolder = Named(myUI, "SectionsHolder");
     scenesHolder = Named(myUI, "Content");
     singleSceneSizeRef = Part<RectTransform>(myUI, "SinglePanelRefSize");
@@ -87,6 +88,8 @@ void MainSceneSelectorGUI::ChooseCardSize() {
     sizes->gridElementRef = bySceneCount[std::min(scenes.size(), std::size(bySceneCount)) - 1];
 }
 
+static std::string NameOf(const std::string& scene) { return LanguageManager::GetMessage("SceneNames", scene, "Translation"); }
+
 void MainSceneSelectorGUI::AddScene(size_t number) {
     if (!scenePrefab || !scenesHolder) return;
     const std::string scene = scenes[number];
@@ -99,7 +102,8 @@ void MainSceneSelectorGUI::AddScene(size_t number) {
         icon->SetSprite(ZorResources::Load<Sprite>("MainIcons/" + scene));
         icon->SetEnabled(icon->GetSprite() != nullptr);  // else the background is seen
     }
-    if (auto* title = Part<TextGraphic>(panel, "Title")) title->SetText(LanguageManager::GetMessage("SceneNames", scene, "Translation"));
+    if (auto* title = Part<TextGraphic>(panel, "Title")) title->SetText(NameOf(scene));
+    if (auto* steps = Part<Button>(panel, "Steps")) steps->onClick.Add(this, [this, scene] { OpenIndex(scene); });
     WriteSceneIndexInRT(scene, Part<RectTransform>(panel, "IndexContentHolder"));
     if (auto* button = panel->GetBelowWithInactive<Button>()) button->onClick.Add(this, [this, scene] { LoadSceneRequested(scene); });
 }
@@ -116,18 +120,28 @@ void MainSceneSelectorGUI::WriteSceneIndexInRT(const std::string& sceneName, Rec
     }
 }
 
+void MainSceneSelectorGUI::OpenIndex(const std::string& sceneName) {
+    if (!indexPrefab) return;
+    Ref<SceneObject> index = indexPrefab->Copy(myUI);
+    if (auto* title = Part<TextGraphic>(index, "SceneTitle")) title->SetText(NameOf(sceneName));
+    if (auto* close = Part<Button>(index, "Close")) close->onClick.Add(this, [index] { index->Destroy(); });
+    WriteSceneIndexInRT(sceneName, Part<RectTransform>(index, "IndexContentHolder"));
+    index->SetActive(true);
+}
+
 // ---- where the learner left the page ----
 
 void MainSceneSelectorGUI::storeSliderPosition() {
     const auto* scroll = sectionsHolder ? sectionsHolder->Get<ScrollView>() : nullptr;
     if (!scroll) return LogError("There is no scroll view on ", sectionsHolder ? sectionsHolder->Name() : "SectionsHolder");
     horizontalSliderNormalizedPosition = scroll->HorizontalPosition();
+    verticalSliderNormalizedPosition = scroll->VerticalPosition();
 }
 
 void MainSceneSelectorGUI::ReturnToLastPosition() {
     auto* scroll = sectionsHolder ? sectionsHolder->Get<ScrollView>() : nullptr;
     if (!scroll) return LogError("There is no scroll view on ", sectionsHolder ? sectionsHolder->Name() : "SectionsHolder");
-    scroll->SetHorizontalPosition(horizontalSliderNormalizedPosition);
+    scroll->SetPosition({horizontalSliderNormalizedPosition, verticalSliderNormalizedPosition});
 }
 
 // ---- into a scene ----

@@ -32,7 +32,8 @@ TEST_F(ScenePicker, ALineOfTheIndexOpensItsSceneAtThatStep) {
     SceneObject* card = FindObject("PickedPanel");
     ASSERT_TRUE(card);
     EXPECT_EQ(card->Find("Title")->Get<TextGraphic>()->Text(), "Picked");
-    card->Find("ContentIndexStep:Fire")->Get<Button>()->Click();
+    card->Find("Steps")->Get<Button>()->Click();
+    FindObject("IndexPrefab")->Find("ContentIndexStep:Fire")->Get<Button>()->Click();
     card->GetBelow<Button>()->Click();  // too late: the first click counts
     ASSERT_TRUE(stage.RunUntil([] { return ActiveSceneName() == "Picked"; }));
     stage.Run(0.6f);
