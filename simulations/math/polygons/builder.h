@@ -1,0 +1,35 @@
+#pragma once
+#include "simulations/math/polygons/corner_drags.h"
+
+// A corner that goes anywhere, and likes to stop where the lines of squared paper cross.
+class CornerOnPaper : public CornerDrag {
+public:
+    float squareSize = 0.1f;
+    float reach = 0.025f;  // of a crossing
+
+    CornerOnPaper() { truncate = true; }
+
+protected:
+    Vec3 Allowed(Vec3 target) override;
+};
+
+// Builds a live polygon of which the learner chooses the number of corners. They stay in the box beside it.
+class PolygonBuilder : public Component {
+public:
+    Ref<SceneObject> polygon;  // a template: a live polygon that lacks its corners
+    Ref<SceneObject> corner;   // a template
+    int corners = 5, minCorners = 3, maxCorners = 10;
+    float radius = 0.6f;       // at the beginning
+
+    void AddCorner();
+    void RemoveCorner();
+    void StartAgain();
+    MathPolygonDrawer* Current() const { return current; }
+
+    void OnCreate() override { StartAgain(); }
+
+private:
+    void Build(const std::vector<Vec3>& places);
+
+    Ref<MathPolygonDrawer> current;
+};

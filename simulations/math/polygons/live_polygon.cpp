@@ -1,0 +1,147 @@
+#include "simulations/math/polygons/live_polygon.h"
+
+#include <algorithm>
+
+#include "simulations/math/plane_geometry.h"
+#include "simulations/math/polygons/flat_parts.h"
+
+REGISTER_COMPONENT(MathPolygonDrawer, FIELD(vertexes), FIELD(polyMaterial), FIELD(lineMaterial), FIELD(lineWidth), FIELD(intersectionPrefab),
+                   FIELD(minIntersectDist), METHOD(CalculatePolygon), METHOD(ResetAll), ORDER(-10));  // before names follow what it draws
+
+// ---- outlines ----
+
+PolygonTriangulator::Points OutlineOf(const std::vector<Vec3>& corners) {
+    PolygonTriangulator::Points outline;
+    outline.reserve(corners.size());
+    for (const Vec3& corner : corners) outline.push_back({corner.x, corner.y});
+    return outline;
+}
+
+bool IsDividingSide(const std::vector<Vec3>& corners, size_t from, size_t to) {
+    bool left = false, others = false;
+    for (size_t i = 0; i < corners.size(); ++i) {
+        if (i != from && i != to) (Ccw(Vec2(corners[from]), Vec2(corners[to]), Vec2(corners[i])) ? left : others) = true;
+    }
+    return left && others;
+}
+
+int FirstDividingSide(const std::vector<Vec3>& corners) {
+    for (size_t i = 0; i + 1 < corners.size(); ++i) {
+        if (IsDividingSide(corners, i, i + 1)) return int(i);
+    }
+    return -1;
+}
+
+std::vector<Vec3> MathPolygonDrawer::Corners() const {
+    std::vector<Vec3> corners;
+    corners.reserve(vertexes.size());
+    for (const auto& corner : vertexes) {
+        if (!corner) return {};
+        corners.push_back(corner->transform->Position());
+    }
+    return corners;
+}
+
+bool MathPolygonDrawer::IsConvex() const { return FirstDividingSide(Corners()) < 0; }
+
+bool MathPolygonDrawer::IsStar() const { return PolygonTriangulator::SelfIntersection(OutlineOf(Corners())) != -1; }
+
+// ---- its parts ----
+
+void MathPolygonDrawer::OnCreate() {
+    if (Corners().size() < 3) return;
+    MakeMarks();
+    MakeLines();
+    MakeArea();
+    if (Material* material = myMesh->Get<MeshRenderer>()->OwnMaterial()) material->SetOrder(material->Order() - 100);
+    CalculatePolygon();
+}
+
+void MathPolygonDrawer::MakeMarks() {
+    const size_t count = intersectionPrefab ? vertexes.size() * vertexes.size() : 0;
+    for (size_t i = 0; i < count; ++i) {
+        SceneObject* mark = intersectionPrefab->Copy(object);
+        for (Renderer* renderer : mark->GetAllBelowWithInactive<Renderer>()) {
+            if (Material* material = renderer->OwnMaterial()) material->SetColor({1, 0, 0, 1});
+        }
+        mark->transform->SetRotation(intersectionPrefab->transform->Rotation());
+        mark->SetActive(false);
+        intersections.push_back(mark);
+    }
+}
+
+void MathPolygonDrawer::MakeLines() {
+    for (const auto& corner : vertexes) {
+        auto* line = corner->Add<LineRenderer>();
+        line->SetWidth(lineWidth);
+        line->SetSharedMaterial(lineMaterial);
+        if (Material* material = line->OwnMaterial()) material->SetOrder(material->Order() - 150);
+        lines.push_back(line);
+    }
+}
+
+void MathPolygonDrawer::MakeArea() {
+    myUvs.assign(vertexes.size(), Vec2(0));
+    myMesh = AddFlatArea(object, "DinamicMesh", "MathPolygon", {polyMaterial})->object;
+}
+
+void MathPolygonDrawer::ResetAll() {
+    if (!myMesh) return;
+    myMesh->Destroy();
+    MakeArea();
+    CalculatePolygon();
+}
+
+// ---- drawing ----
+
+void MathPolygonDrawer::OnLateUpdate() {
+    if (myMesh && Corners() != drawn) CalculatePolygon();
+}
+
+void MathPolygonDrawer::CalculatePolygon() {
+    const std::vector<Vec3> corners = Corners();
+    if (!myMesh || corners.size() < 3) return;
+    drawn = corners;
+    for (size_t i = 0; i < corners.size(); ++i) {
+        if (lines[i]) lines[i]->SetPoints({corners[i], corners[(i + 1) % corners.size()]});
+    }
+    const PolygonTriangulator::Points outline = OutlineOf(corners);
+    if (PolygonTriangulator::SelfIntersection(outline) == -1) {
+        Fill(corners, outline);
+    } else {
+        myMesh->Get<MeshRenderer>()->mesh->Clear();
+        MarkCrossings(corners);
+    }
+}
+
+void MathPolygonDrawer::Fill(const std::vector<Vec3>& corners, const PolygonTriangulator::Points& outline) {
+    for (const auto& mark : intersections) mark->SetActive(false);
+    std::vector<uint32_t> triangles;
+    for (const auto& triangle : PolygonTriangulator::Triangulate(outline, true)) {
+        for (const PointF& point : triangle) triangles.push_back(uint32_t(std::ranges::find(outline, point) - outline.begin()));
+    }
+    Mesh& mesh = *myMesh->Get<MeshRenderer>()->mesh;
+    mesh.Clear();
+    mesh.SetPositions(corners);
+    mesh.SetUvs(myUvs);
+    mesh.SetTriangles(std::move(triangles));
+    mesh.ComputeNormals();
+}
+
+// Neighbours meet at their corner, which is too near to be marked.
+void MathPolygonDrawer::MarkCrossings(const std::vector<Vec3>& corners) {
+    const size_t n = corners.size();
+    size_t used = 0;
+    for (size_t j = 0; j + 2 < n; ++j) {
+        for (size_t k = j + 1; k < n && used < intersections.size(); ++k) {
+            const Vec3 ends[] = {corners[j], corners[j + 1], corners[k], corners[(k + 1) % n]};
+            if (!Intersect(Vec2(ends[0]), Vec2(ends[1]), Vec2(ends[2]), Vec2(ends[3]))) continue;
+            const Vec2 crossing = IntersectPoint(Vec2(ends[0]), Vec2(ends[1]), Vec2(ends[2]), Vec2(ends[3]));
+            const auto isApart = [&](Vec3 end) { return Distance(end, Vec3(crossing, ends[0].z)) > minIntersectDist; };
+            SceneObject* mark = intersections[used++];
+            mark->SetActive(std::ranges::all_of(ends, isApart));
+            mark->transform->SetPosition({crossing, mark->transform->Position().z});
+        }
+    }
+    for (; used < intersections.size(); ++used) intersections[used]->SetActive(false);
+}

@@ -1,0 +1,126 @@
+#include "simulations/math/polygons/measures.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numeric>
+
+#include "engine/ui/canvas.h"
+#include "foundation/text/language_manager.h"
+#include "simulations/math/plane_geometry.h"
+#include "simulations/math/polygons/flat_parts.h"
+
+REGISTER_COMPONENT(PolygonMeasures, FIELD(angleLabel), FIELD(labelDistance), FIELD(angleMaterial), FIELD(angleRadius), FIELD(cornerCount),
+                   FIELD(angleSum), FIELD(area), FIELD(squareSize), ORDER(-10));
+
+// ---- figures ----
+
+static bool IsClockwise(const std::vector<Vec3>& corners) { return PolygonTriangulator::Square(OutlineOf(corners)) > 0; }
+
+float AreaOf(const std::vector<Vec3>& corners) { return std::abs(PolygonTriangulator::Square(OutlineOf(corners))) / 2; }
+
+std::vector<float> InnerAngles(const std::vector<Vec3>& corners) {
+    const size_t n = corners.size();
+    const float inwards = IsClockwise(corners) ? -1.f : 1.f;
+    std::vector<float> angles;
+    for (size_t i = 0; i < n; ++i) {
+        const Vec2 before(corners[i] - corners[(i + n - 1) % n]), after(corners[(i + 1) % n] - corners[i]);
+        const float turn = std::atan2(Cross(before, after), glm::dot(before, after)) * kDegrees;
+        angles.push_back(180 - turn * inwards);
+    }
+    return angles;
+}
+
+std::vector<int> WholeDegrees(const std::vector<float>& angles) {
+    std::vector<int> whole;
+    for (float angle : angles) whole.push_back(int(std::floor(angle)));
+    const float sum = std::accumulate(angles.begin(), angles.end(), 0.f);
+    const int missing = int(std::lround(sum)) - std::accumulate(whole.begin(), whole.end(), 0);
+    // Those nearest to the next degree get what is missing.
+    std::vector<size_t> order(angles.size());
+    std::iota(order.begin(), order.end(), 0);
+    std::ranges::stable_sort(order, std::greater(), [&](size_t i) { return angles[i] - float(whole[i]); });
+    for (int i = 0; i < missing && i < int(order.size()); ++i) ++whole[order[size_t(i)]];
+    return whole;
+}
+
+// ---- what is shown ----
+
+void PolygonMeasures::OnStart() {
+    if (!mesh) return;
+    sectors = AddFlatArea(object, "Sectors", "Sectors", {angleMaterial});
+    for (size_t i = 0; i < mesh->vertexes.size() && angleLabel; ++i) labels.push_back(CopyWith(angleLabel.Get(), angleLabel->object->Parent()));
+}
+
+void PolygonMeasures::OnDestroy() {
+    for (const auto& label : labels) {
+        if (label) label->object->Destroy();
+    }
+}
+
+void PolygonMeasures::ShowLabels(bool shown) {
+    for (const auto& label : labels) {
+        if (label) label->object->SetActive(shown && isSimple);
+    }
+}
+
+void PolygonMeasures::OnLateUpdate() {
+    PolygonConstruction::OnLateUpdate();
+    if (mesh && isSimple) PlaceLabels(mesh->Corners());  // also when only the camera has moved
+}
+
+void PolygonMeasures::Draw(const std::vector<Vec3>& corners) {
+    isSimple = !mesh->IsStar();
+    ShowLabels(true);
+    const std::vector<float> angles = isSimple ? InnerAngles(corners) : std::vector<float>();
+    ShowAngles(corners, angles);
+    if (cornerCount) cornerCount->SetText(Concat(corners.size()));
+    if (angleSum) angleSum->SetText(isSimple ? Concat((corners.size() - 2) * 180, "°") : "–");
+    const float squares = AreaOf(corners) / (squareSize * squareSize);
+    if (area) area->SetText(isSimple ? LanguageManager::GetCultureInfo().Format(squares, 1) : "–");
+}
+
+// A sector in each corner, and its degrees.
+void PolygonMeasures::ShowAngles(const std::vector<Vec3>& corners, const std::vector<float>& angles) {
+    const std::vector<int> degrees = WholeDegrees(angles);
+    const bool isClockwise = IsClockwise(corners);
+    const size_t n = corners.size();
+    std::vector<Vec3> points;
+    std::vector<uint32_t> triangles;
+    for (size_t i = 0; i < angles.size(); ++i) {
+        if (i < labels.size()) labels[i]->object->GetBelowWithInactive<TextGraphic>()->SetText(Concat(degrees[i], "°"));
+        const Vec3 corner = corners[i], arm = corners[(isClockwise ? i + 1 : i + n - 1) % n] - corner;
+        const float nearest = std::min(Distance(corner, corners[(i + 1) % n]), Distance(corner, corners[(i + n - 1) % n]));
+        const Vec3 start = corner + Normalized(arm) * std::min(angleRadius, nearest * 0.45f);
+        const int steps = std::max(1, int(angles[i] / 6));
+        const uint32_t first = uint32_t(points.size());
+        points.push_back(corner);
+        for (int step = 0; step <= steps; ++step) {
+            points.push_back(TurnedAbout(corner, start, -angles[i] * float(step) / float(steps)));
+            if (step > 0) triangles.insert(triangles.end(), {first, first + uint32_t(step), first + uint32_t(step) + 1});
+        }
+    }
+    if (!sectors) return;
+    sectors->mesh->Clear();
+    sectors->mesh->SetPositions(std::move(points));
+    sectors->mesh->SetTriangles(std::move(triangles));
+    sectors->mesh->ComputeNormals();
+}
+
+// Outside the figure, where nothing is but them.
+void PolygonMeasures::PlaceLabels(const std::vector<Vec3>& corners) {
+    const Camera* camera = Camera::Main();
+    if (!camera || corners.size() != labels.size()) return;
+    const float outwards = IsClockwise(corners) ? 1.f : -1.f;
+    const auto acrossSide = [&](size_t from, size_t to) {
+        const Vec3 way = Normalized(corners[to] - corners[from]);
+        return Vec2(-way.y, way.x) * outwards;
+    };
+    const size_t n = corners.size();
+    for (size_t i = 0; i < n; ++i) {
+        const size_t before = (i + n - 1) % n, after = (i + 1) % n;
+        Vec2 way = Normalized(acrossSide(before, i) + acrossSide(i, after));
+        if (way == Vec2(0)) way = Vec2(Normalized(corners[i] - corners[before]));  // a needle's tip
+        const Vec2 place = Vec2(camera->WorldToScreen(corners[i])) + way * labelDistance * CanvasScaleOf(*labels[i]->object);
+        labels[i]->SetPosition(Vec3(place, 0));
+    }
+}
