@@ -2,15 +2,25 @@
 
 #include <cmath>
 
-bool Ccw(Vec2 a, Vec2 b, Vec2 c) { return (b.x - a.x) * (c.y - a.y) > (b.y - a.y) * (c.x - a.x); }
+bool Ccw(Vec2 a, Vec2 b, Vec2 c) {
+    return (b.x - a.x) * (c.y - a.y) > (b.y - a.y) * (c.x - a.x);
+}
 
-bool Intersect(Vec2 a, Vec2 b, Vec2 x, Vec2 y) { return Ccw(a, x, y) != Ccw(b, x, y) && Ccw(a, b, x) != Ccw(a, b, y); }
+bool Intersect(Vec2 a, Vec2 b, Vec2 x, Vec2 y) {
+    return Ccw(a, x, y) != Ccw(b, x, y) && Ccw(a, b, x) != Ccw(a, b, y);
+}
 
-float Cross(Vec2 a, Vec2 b) { return a.x * b.y - a.y * b.x; }
+float Cross(Vec2 a, Vec2 b) {
+    return a.x * b.y - a.y * b.x;
+}
 
-Vec2 IntersectPoint(Vec2 a, Vec2 b, Vec2 c, Vec2 d) { return a + (b - a) * (Cross(c - a, d - c) / Cross(b - a, d - c)); }
+Vec2 IntersectPoint(Vec2 a, Vec2 b, Vec2 c, Vec2 d) {
+    return a + (b - a) * (Cross(c - a, d - c) / Cross(b - a, d - c));
+}
 
-Vec3 ProjectQintoAB(Vec3 q, Vec3 a, Vec3 b) { return b + (a - b) * (Dot(q - b, a - b) / Dot(a - b, a - b)); }
+Vec3 ProjectQintoAB(Vec3 q, Vec3 a, Vec3 b) {
+    return b + (a - b) * (Dot(q - b, a - b) / Dot(a - b, a - b));
+}
 
 Vec3 TurnedAbout(Vec3 center, Vec3 point, float degrees) {
     const float cosine = std::cos(degrees / kDegrees), sine = std::sin(degrees / kDegrees);

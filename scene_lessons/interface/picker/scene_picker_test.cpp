@@ -5,6 +5,7 @@
 #include "engine/core/text.h"
 #include "engine/testing/stage.h"
 #include "engine/ui/button.h"
+#include "engine/ui/events.h"
 #include "scene_lessons/framework/track_manager.h"
 #include "scene_lessons/interface/side_panel/step_texts.h"
 
@@ -38,6 +39,20 @@ TEST_F(ScenePicker, ALineOfTheIndexOpensItsSceneAtThatStep) {
     ASSERT_TRUE(stage.RunUntil([] { return ActiveSceneName() == "Picked"; }));
     stage.Run(0.6f);
     EXPECT_EQ(SideHtmlContentManager::Instance()->GetStepShowingID(), "Fire");
+}
+
+TEST_F(ScenePicker, TheIndexOpensAndClosesByKeyboard) {
+    SetFocus(FindObject("PickedPanel")->Find("Steps"), true);
+    stage.PressKey(Key::Enter);
+    stage.Frame(3);
+    ASSERT_TRUE(FindObject("IndexPrefab"));
+    stage.PressKey(Key::Tab);
+    EXPECT_TRUE(FocusedObject()->IsBelow(FindObject("IndexPrefab"))) << "the page behind it can't be reached";
+    stage.PressKey(Key::Escape);
+    stage.Frame(2);
+    EXPECT_FALSE(FindObject("IndexPrefab"));
+    ASSERT_TRUE(FocusedObject());
+    EXPECT_EQ(FocusedObject()->Name(), "Steps");
 }
 
 TEST_F(ScenePicker, ASceneThatDoesNotExistLeavesThePageUsable) {

@@ -19,7 +19,8 @@ void ShowWedges(Mesh& mesh, const InnerAndOuterWedge& wedges, bool showInner, bo
     const auto& [inner, outer] = wedges;
     static const std::vector<Vec2> uvs{{0, 0}, {1, 0}, {0, 1}, {1, 1}, {0, 0}, {1, 0}, {0, 1}, {1, 1}};
     mesh.Clear();
-    mesh.SetPositions({inner.corner, inner.first, inner.second, inner.middle, outer.corner, outer.first, outer.second, outer.middle});
+    mesh.SetPositions(
+        {inner.corner, inner.first, inner.second, inner.middle, outer.corner, outer.first, outer.second, outer.middle});
     mesh.SetUvs(uvs);
     mesh.SetPartCount(2);
     if (showInner) mesh.SetTriangles({0, 1, 2, 1, 3, 2}, 0);

@@ -6,11 +6,12 @@
 #include "simulations/math/plane_geometry.h"
 
 REGISTER_COMPONENT(CornerOnPaper, BASE(DragObjectAlongPlane), FIELD(squareSize), FIELD(reach));
-REGISTER_COMPONENT(PolygonBuilder, FIELD(polygon), FIELD(corner), FIELD(corners), FIELD(minCorners), FIELD(maxCorners), FIELD(radius),
-                   METHOD(AddCorner), METHOD(RemoveCorner), METHOD(StartAgain));
+REGISTER_COMPONENT(PolygonBuilder, FIELD(polygon), FIELD(corner), FIELD(corners), FIELD(minCorners), FIELD(maxCorners),
+                   FIELD(radius), METHOD(AddCorner), METHOD(RemoveCorner), METHOD(StartAgain));
 
 Vec3 CornerOnPaper::Allowed(Vec3 target) {
-    const Vec3 crossing(std::round(target.x / squareSize) * squareSize, std::round(target.y / squareSize) * squareSize, target.z);
+    const Vec3 crossing(std::round(target.x / squareSize) * squareSize, std::round(target.y / squareSize) * squareSize,
+                        target.z);
     return Distance(target, crossing) <= reach ? crossing : target;
 }
 
@@ -34,7 +35,8 @@ void PolygonBuilder::AddCorner() {
     }
     const Vec3 side = way(longest);
     const float outwards = PolygonTriangulator::Square(OutlineOf(places)) > 0 ? 0.18f : -0.18f;
-    places.insert(places.begin() + std::ptrdiff_t(longest + 1), places[longest] + side * 0.5f + Vec3(-side.y, side.x, 0) * outwards);
+    places.insert(places.begin() + std::ptrdiff_t(longest + 1),
+                  places[longest] + side * 0.5f + Vec3(-side.y, side.x, 0) * outwards);
     Build(places);
 }
 

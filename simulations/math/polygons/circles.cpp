@@ -1,12 +1,15 @@
 #include "simulations/math/polygons/circles.h"
 
+#include <cmath>
+
 #include "scene_lessons/framework/timeline/animator_control.h"
 #include "simulations/math/plane_geometry.h"
 #include "simulations/math/polygons/flat_parts.h"
 
-REGISTER_COMPONENT(PolygonCircleInitDefs, FIELD(circleMaterial), FIELD(circleLineWidth), FIELD(lineWidth), FIELD(lineMaterial),
-                   FIELD(lineColors), FIELD(circleColor), ORDER(-10));
+REGISTER_COMPONENT(PolygonCircleInitDefs, FIELD(circleMaterial), FIELD(circleLineWidth), FIELD(lineWidth),
+                   FIELD(lineMaterial), FIELD(lineColors), FIELD(circleColor), ORDER(-10));
 REGISTER_COMPONENT(PolygonCircleDefinitions, BASE(PolygonCircleInitDefs), FIELD(arcColor), ORDER(-10));
+REGISTER_COMPONENT(HandleAroundCenter, BASE(DragObjectAlongPlane));
 REGISTER_COMPONENT(PolygonCircleArea, FIELD(levels), METHOD(ShowLevelOfDetail));
 
 static void Paint(LineRenderer& line, Color color) {
@@ -60,6 +63,20 @@ void PolygonCircleDefinitions::OnLateUpdate() {
     lines[2]->SetPoints({middle - side, foot});
     circle->SetPoints(Behind(ArcFrom(foot, middle, 360), 0.01f));
     arco->SetPoints(Behind(ArcFrom(middle - side, middle, 60), 0.0165f));
+}
+
+void HandleAroundCenter::OnCreate() {
+    modifier = {this, [this](Vec3 target) { return TurnTowards(target); }};
+}
+
+// Its own place turns along.
+Vec3 HandleAroundCenter::TurnTowards(Vec3 target) const {
+    Transform* center = object->Parent() ? object->Parent()->transform : nullptr;
+    if (!center) return transform->Position();
+    const Vec3 before = transform->Position() - center->Position(), after = target - center->Position();
+    const float turn = std::atan2(Cross(Vec2(before), Vec2(after)), glm::dot(Vec2(before), Vec2(after))) * kDegrees;
+    center->SetRotation(AboutAxis(kForward, turn) * center->Rotation());
+    return transform->Position();
 }
 
 // ---- its area ----

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/render/line_renderer.h"
+#include "scene_lessons/camera_input/pointer/drag_along_plane.h"
 
 // A circle of radius 1 around the object "Center" below it, with one radius.
 class PolygonCircleInitDefs : public Component {
@@ -33,6 +34,16 @@ public:
     void OnCreate() override;
     void OnUpdate() override {}
     void OnLateUpdate() override;
+};
+
+// Turns the object above it by being dragged around it.
+class HandleAroundCenter : public DragObjectAlongPlane {
+public:
+    HandleAroundCenter() { planeNormal = kForward; }
+    void OnCreate() override;
+
+private:
+    Vec3 TurnTowards(Vec3 target) const;
 };
 
 // Shows one of several pictures of how a circle's area is found, and plays how it comes about.

@@ -6,10 +6,10 @@
 #include "simulations/math/polygons/flat_parts.h"
 #include "simulations/math/polygons/manager.h"
 
-REGISTER_COMPONENT(PolygonConvex, FIELD(lineWidth), FIELD(lineMaterial), FIELD(pPoint), FIELD(qPoint), FIELD(pLetter), FIELD(qLetter),
-                   FIELD(convexColor), FIELD(otherColor), ORDER(-10));
-REGISTER_COMPONENT(PolygonClassificaiton, FIELD(convex), FIELD(nonConvex), FIELD(star), METHOD(ShowConvex), METHOD(ShowNonConvex),
-                   METHOD(ShowStar));
+REGISTER_COMPONENT(PolygonConvex, FIELD(lineWidth), FIELD(lineMaterial), FIELD(pPoint), FIELD(qPoint), FIELD(pLetter),
+                   FIELD(qLetter), FIELD(convexColor), FIELD(otherColor), ORDER(-10));
+REGISTER_COMPONENT(PolygonClassificaiton, FIELD(convex), FIELD(nonConvex), FIELD(star), METHOD(ShowConvex),
+                   METHOD(ShowNonConvex), METHOD(ShowStar));
 
 void PolygonConvex::OnCreate() {
     PolygonConstruction::OnCreate();
@@ -27,7 +27,8 @@ bool PolygonConvex::IsConvex(const std::vector<Vec3>& corners) {
     const int side = FirstDividingSide(corners), count = int(corners.size());
     if (side < 0) return true;
     const int end = side + 1, next = (side + 2) % count;
-    lineSegments = IsDividingSide(corners, size_t(next), size_t(end)) ? std::vector{side, end, end, next} : std::vector{count - 1, 0, 0, 1};
+    lineSegments = IsDividingSide(corners, size_t(next), size_t(end)) ? std::vector{side, end, end, next}
+                                                                      : std::vector{count - 1, 0, 0, 1};
     return false;
 }
 
@@ -46,8 +47,8 @@ void PolygonConvex::Draw(const std::vector<Vec3>& corners) {
 
 // Where a line crosses the outline, in its order. A corner right on it counts for both of its sides or for none, so the
 // ways between the crossings are inside and outside by turns.
-std::vector<Vec3> PolygonConvex::CrossingsOf(Vec3 through, Vec3 and_, const std::vector<Vec3>& corners) const {
-    const Vec3 way = and_ - through, from = through + way * 200.f, to = through - way * 200.f, whole = to - from;
+std::vector<Vec3> PolygonConvex::CrossingsOf(Vec3 begin, Vec3 towards, const std::vector<Vec3>& corners) const {
+    const Vec3 way = towards - begin, from = begin + way * 200.f, to = begin - way * 200.f, whole = to - from;
     std::vector<std::pair<float, Vec3>> crossings;
     for (size_t i = 0; i < corners.size(); ++i) {
         const Vec3 k = corners[i], m = corners[(i + 1) % corners.size()];
@@ -63,7 +64,9 @@ std::vector<Vec3> PolygonConvex::CrossingsOf(Vec3 through, Vec3 and_, const std:
 
 // P lies between the first two crossings of a line into the hollow, Q between the last two.
 bool PolygonConvex::ConnectInside(const std::vector<Vec3>& corners) {
-    const auto middle = [&](int side) { return (corners[size_t(lineSegments[size_t(side)])] + corners[size_t(lineSegments[size_t(side + 1)])]) * 0.5f; };
+    const auto middle = [&](int side) {
+        return (corners[size_t(lineSegments[size_t(side)])] + corners[size_t(lineSegments[size_t(side + 1)])]) * 0.5f;
+    };
     const std::vector<Vec3> crossings = CrossingsOf(middle(0), middle(2), corners);
     if (crossings.size() < 2) return false;
     const Vec3 p = (crossings[0] + crossings[1]) * 0.5f;

@@ -5,8 +5,8 @@
 
 class PoligonosUniqueManager;
 
-// Says whether the live polygon beside it is convex, hollow or a star, by its colour and the lesson's label. In a hollow
-// one it shows two points inside whose straight connection leaves the figure.
+// Says whether the live polygon beside it is convex, hollow or a star, by its colour and the lesson's label. In a
+// hollow one it shows two points inside whose straight connection leaves the figure.
 class PolygonConvex : public PolygonConstruction {
 public:
     Ref<LineRenderer> pq;
@@ -25,7 +25,7 @@ protected:
 
 private:
     bool IsConvex(const std::vector<Vec3>& corners);
-    std::vector<Vec3> CrossingsOf(Vec3 through, Vec3 and_, const std::vector<Vec3>& corners) const;
+    std::vector<Vec3> CrossingsOf(Vec3 begin, Vec3 towards, const std::vector<Vec3>& corners) const;
     bool ConnectInside(const std::vector<Vec3>& corners);
 
     std::string kind;  // names the label's text

@@ -49,8 +49,8 @@ void ForceConvexPolygon::OnCreate() {
 
 bool ForceConvexPolygon::IsAlmostStraight() const {
     if (!prevVertex || !nextVertex) return false;
-    const Vec3 here = transform->Position();
-    return AngleBetween(prevVertex->transform->Position() - here, nextVertex->transform->Position() - here) > kAlmostStraight;
+    const Vec3 here = transform->Position(), before = prevVertex->transform->Position() - here;
+    return AngleBetween(before, nextVertex->transform->Position() - here) > kAlmostStraight;
 }
 
 Vec3 ForceConvexPolygon::Allowed(Vec3 target) {
@@ -99,9 +99,10 @@ void ForceRegularPolygon::Reconstruct() {
     if (!mesh || !center) return;
     const size_t own = IndexIn(*mesh), count = mesh->vertexes.size(), first = own < count ? own : 0;
     for (size_t i = 1; i < count; ++i) {
-        const float turn = -360.f * float(i) / float(count);
         SceneObject* corner = mesh->vertexes[(first + i) % count];
-        if (corner) corner->transform->SetPosition(TurnedAbout(center->transform->Position(), transform->Position(), turn));
+        if (!corner) continue;
+        const float turn = -360.f * float(i) / float(count);
+        corner->transform->SetPosition(TurnedAbout(center->transform->Position(), transform->Position(), turn));
     }
 }
 

@@ -2,8 +2,9 @@
 #include "scene_lessons/camera_input/pointer/drag_along_plane.h"
 #include "simulations/math/polygons/live_polygon.h"
 
-// How the corners of a live polygon are dragged across its plane, so that the figure keeps its kind. Each sits on a corner
-// object with a collider, below the polygon's object. Unless a corner has limits of its own, the next box above it counts.
+// How the corners of a live polygon are dragged across its plane, so that the figure keeps its kind. Each sits on a
+// corner object with a collider, below the polygon's object. Unless a corner has limits of its own, the next box above
+// it counts.
 
 class CornerDrag : public DragObjectAlongPlane {
 public:

@@ -3,8 +3,9 @@
 #include "simulations/math/polygons/angle_wedges.h"
 #include "simulations/math/polygons/flat_parts.h"
 
-REGISTER_COMPONENT(PolygonDefinitions, FIELD(lineWidth), FIELD(lineLength), FIELD(lineMaterial), FIELD(diagonalMaterial), FIELD(internalAngleMaterial),
-                   FIELD(externalAngleMaterial), FIELD(angleDistFromVertex), FIELD(alfa), FIELD(beta), FIELD(letterDist), ORDER(-10));
+REGISTER_COMPONENT(PolygonDefinitions, FIELD(lineWidth), FIELD(lineLength), FIELD(lineMaterial),
+                   FIELD(diagonalMaterial), FIELD(internalAngleMaterial), FIELD(externalAngleMaterial),
+                   FIELD(angleDistFromVertex), FIELD(alfa), FIELD(beta), FIELD(letterDist), ORDER(-10));
 REGISTER_COMPONENT(PolygonDiagonals, FIELD(lineWidth), FIELD(lineMaterial), ORDER(-10));
 REGISTER_COMPONENT(PolygonHexDiagonals, BASE(PolygonDiagonals), ORDER(-10));
 
@@ -12,7 +13,8 @@ REGISTER_COMPONENT(PolygonHexDiagonals, BASE(PolygonDiagonals), ORDER(-10));
 
 void PolygonDefinitions::OnCreate() {
     PolygonConstruction::OnCreate();
-    lines = {AddFlatLine(object, "Line1", lineWidth, lineMaterial), AddFlatLine(object, "Line2", lineWidth, diagonalMaterial)};
+    lines = {AddFlatLine(object, "Line1", lineWidth, lineMaterial),
+             AddFlatLine(object, "Line2", lineWidth, diagonalMaterial)};
     polyAngles = AddFlatArea(object, "Angles", "Angles", {internalAngleMaterial, externalAngleMaterial})->object;
 }
 
@@ -21,7 +23,9 @@ void PolygonDefinitions::Draw(const std::vector<Vec3>& corners) {
     lines[0]->SetPoints({corners[2], corners[2] + Normalized(corners[2] - corners[1]) * lineLength});
     lines[1]->SetPoints({corners[0] + kLift, corners[3] + kLift});
     ShowWedges(*polyAngles->Get<MeshRenderer>()->mesh, wedges);
-    const auto beyond = [&](const AngleWedge& wedge) { return wedge.middle + Normalized(wedge.middle - wedge.corner) * letterDist; };
+    const auto beyond = [&](const AngleWedge& wedge) {
+        return wedge.middle + Normalized(wedge.middle - wedge.corner) * letterDist;
+    };
     if (alfa) alfa->transform->SetPosition(beyond(wedges.inner));
     if (beta) beta->transform->SetPosition(beyond(wedges.outer));
 }
@@ -53,5 +57,7 @@ void PolygonDiagonals::OnCreate() {
 
 void PolygonDiagonals::Draw(const std::vector<Vec3>& corners) {
     const auto ends = Ends(corners.size());
-    for (size_t i = 0; i < ends.size(); ++i) lines[i]->SetPoints({corners[ends[i].first] + kLift, corners[ends[i].second] + kLift});
+    for (size_t i = 0; i < ends.size(); ++i) {
+        lines[i]->SetPoints({corners[ends[i].first] + kLift, corners[ends[i].second] + kLift});
+    }
 }

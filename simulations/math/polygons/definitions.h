@@ -1,7 +1,8 @@
 #pragma once
 #include "simulations/math/polygons/construction.h"
 
-// What the parts of a polygon are called: a longer side, a diagonal, an angle inside and one outside with their letters.
+// What the parts of a polygon are called: a longer side, a diagonal, an angle inside and one outside with their
+// letters.
 class PolygonDefinitions : public PolygonConstruction {
 public:
     std::vector<Ref<LineRenderer>> lines;  // the longer side, the diagonal

@@ -2,7 +2,8 @@
 
 #include "engine/physics/mesh_collider.h"
 
-LineRenderer* AddFlatLine(SceneObject* parent, const std::string& name, float width, const std::shared_ptr<Material>& material) {
+LineRenderer* AddFlatLine(SceneObject* parent, const std::string& name, float width,
+                          const std::shared_ptr<Material>& material) {
     auto* line = SceneObject::Create(name, parent)->Add<LineRenderer>();
     line->object->layer = parent->layer;
     line->SetWidth(width);

@@ -30,7 +30,9 @@ protected:
         stage.Run(1.2f);
     }
     static Vec2 Pixel(Vec3 place) { return Vec2(Camera::Main()->WorldToScreen(place)); }
-    static const MathPolygonDrawer& Built(const char* holder) { return *FindObject(holder)->Get<PolygonBuilder>()->Current(); }
+    static const MathPolygonDrawer& Built(const char* holder) {
+        return *FindObject(holder)->Get<PolygonBuilder>()->Current();
+    }
 
     Stage stage;
 };
@@ -62,11 +64,11 @@ TEST_F(PolygonsLesson, AFigureIsBuiltAndMeasured) {
 TEST_F(PolygonsLesson, IsLeftInTheMiddleOfADragAndFoundAgain) {
     Show("BuildAPolygon");
     const Vec3 corner = Built("Build").Corners()[0];
-    stage.Press(Pixel(corner));
-    stage.MovePointer(Pixel({0.3f, 0.5f, 0}));
+    const int finger = stage.StartTouch(Pixel(corner));
+    stage.MoveTouch(finger, Pixel({0.3f, 0.5f, 0}));
     TrackManager::SelectStepById("ConvexOrNot");
-    stage.MovePointer(Pixel({-0.5f, 0.5f, 0}));
-    stage.Release();
+    stage.MoveTouch(finger, Pixel({-0.5f, 0.5f, 0}));
+    stage.EndTouch(finger);
     Show("BuildAPolygon");
     stage.MovePointer(Pixel({0, 0, 0}));
     EXPECT_NEAR(Distance(Built("Build").Corners()[0], {0.3f, 0.5f, 0}), 0, 0.01f);
@@ -89,14 +91,19 @@ TEST_F(PolygonsLesson, PraisesAFigureThatWasAskedFor) {
 
 // A minute of a learner who tries everything. The stage fails at any error in the log.
 TEST_F(PolygonsLesson, HoldsOutAgainstQuickHands) {
-    const std::vector<std::string> steps{"BuildAPolygon", "PartsOfAPolygon", "ConvexOrNot", "DiagonalsOfAPolygon", "RegularPolygons",
-                                         "MoreAndMoreCorners", "TheCircle", "PartsOfACircle", "AreaOfACircle", "CanYouMakeIt"};
+    const std::vector<std::string> steps{"BuildAPolygon",   "PartsOfAPolygon",    "ConvexOrNot", "DiagonalsOfAPolygon",
+                                         "RegularPolygons", "MoreAndMoreCorners", "TheCircle",   "PartsOfACircle",
+                                         "AreaOfACircle",   "CanYouMakeIt"};
     SeedRandom(7);
     const auto anywhere = [] { return Vec2(RandomFloat(420, 1240), RandomFloat(30, 620)); };
     const auto corner = [&] {  // most drags begin at one
         std::vector<Ref<SceneObject>> corners;
-        for (const MathPolygonDrawer* figure : FindComponents<MathPolygonDrawer>()) corners.insert(corners.end(), figure->vertexes.begin(), figure->vertexes.end());
-        return corners.empty() || RandomInt(0, 4) == 0 ? anywhere() : Pixel(corners[size_t(RandomInt(0, int(corners.size())))]->transform->Position());
+        for (const MathPolygonDrawer* figure : FindComponents<MathPolygonDrawer>()) {
+            corners.insert(corners.end(), figure->vertexes.begin(), figure->vertexes.end());
+        }
+        return corners.empty() || RandomInt(0, 4) == 0
+                   ? anywhere()
+                   : Pixel(corners[size_t(RandomInt(0, int(corners.size())))]->transform->Position());
     };
     for (size_t turn = 0; turn < 110; ++turn) {
         TrackManager::SelectStepById(steps[turn % steps.size()]);

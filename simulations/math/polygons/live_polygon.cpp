@@ -5,8 +5,9 @@
 #include "simulations/math/plane_geometry.h"
 #include "simulations/math/polygons/flat_parts.h"
 
-REGISTER_COMPONENT(MathPolygonDrawer, FIELD(vertexes), FIELD(polyMaterial), FIELD(lineMaterial), FIELD(lineWidth), FIELD(intersectionPrefab),
-                   FIELD(minIntersectDist), METHOD(CalculatePolygon), METHOD(ResetAll), ORDER(-10));  // before names follow what it draws
+REGISTER_COMPONENT(MathPolygonDrawer, FIELD(vertexes), FIELD(polyMaterial), FIELD(lineMaterial), FIELD(lineWidth),
+                   FIELD(intersectionPrefab), FIELD(minIntersectDist), METHOD(CalculatePolygon), METHOD(ResetAll),
+                   ORDER(-10));  // before names follow what it draws
 
 // ---- outlines ----
 
@@ -18,11 +19,13 @@ PolygonTriangulator::Points OutlineOf(const std::vector<Vec3>& corners) {
 }
 
 bool IsDividingSide(const std::vector<Vec3>& corners, size_t from, size_t to) {
-    bool left = false, others = false;
-    for (size_t i = 0; i < corners.size(); ++i) {
-        if (i != from && i != to) (Ccw(Vec2(corners[from]), Vec2(corners[to]), Vec2(corners[i])) ? left : others) = true;
+    const Vec2 begin(corners[from]), end(corners[to]);
+    bool left = false, right = false;
+    for (const Vec3& corner : corners) {  // one that is right on the line is on neither side
+        left |= Ccw(begin, end, Vec2(corner));
+        right |= Ccw(end, begin, Vec2(corner));
     }
-    return left && others;
+    return left && right;
 }
 
 int FirstDividingSide(const std::vector<Vec3>& corners) {
@@ -42,9 +45,13 @@ std::vector<Vec3> MathPolygonDrawer::Corners() const {
     return corners;
 }
 
-bool MathPolygonDrawer::IsConvex() const { return FirstDividingSide(Corners()) < 0; }
+bool MathPolygonDrawer::IsConvex() const {
+    return FirstDividingSide(Corners()) < 0;
+}
 
-bool MathPolygonDrawer::IsStar() const { return PolygonTriangulator::SelfIntersection(OutlineOf(Corners())) != -1; }
+bool MathPolygonDrawer::IsStar() const {
+    return PolygonTriangulator::SelfIntersection(OutlineOf(Corners())) != -1;
+}
 
 // ---- its parts ----
 
@@ -118,7 +125,9 @@ void MathPolygonDrawer::Fill(const std::vector<Vec3>& corners, const PolygonTria
     for (const auto& mark : intersections) mark->SetActive(false);
     std::vector<uint32_t> triangles;
     for (const auto& triangle : PolygonTriangulator::Triangulate(outline, true)) {
-        for (const PointF& point : triangle) triangles.push_back(uint32_t(std::ranges::find(outline, point) - outline.begin()));
+        for (const PointF& point : triangle) {
+            triangles.push_back(uint32_t(std::ranges::find(outline, point) - outline.begin()));
+        }
     }
     Mesh& mesh = *myMesh->Get<MeshRenderer>()->mesh;
     mesh.Clear();

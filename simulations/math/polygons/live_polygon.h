@@ -5,8 +5,8 @@
 #include "engine/render/line_renderer.h"
 #include "simulations/math/polygons/triangulator.h"
 
-// A figure between corners that others move: its sides, its area while the outline is simple, and marks where it crosses
-// itself. It lies in a plane parallel to the xy plane, and has the same corners all its life.
+// A figure between corners that others move: its sides, its area while the outline is simple, and marks where it
+// crosses itself. It lies in a plane parallel to the xy plane, and has the same corners all its life.
 class MathPolygonDrawer : public Component {
 public:
     std::vector<Ref<SceneObject>> vertexes;  // in the order of the outline

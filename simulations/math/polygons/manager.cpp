@@ -8,10 +8,10 @@
 #include "simulations/math/polygons/convexity.h"
 #include "simulations/math/polygons/regular_polygon.h"
 
-REGISTER_COMPONENT(PoligonosUniqueManager, BASE(UniqueLessonManager), FIELD(quadrado), FIELD(hexagonoRegular), FIELD(nomeLados), FIELD(diagonais),
-                   FIELD(areaCirculo), FIELD(defRegulares), FIELD(classPoligonos), FIELD(lados), FIELD(angulos), FIELD(trapezio),
-                   FIELD(paralelogramo), FIELD(trianguloEquilatero), FIELD(labelMaker), FIELD(text), METHOD(Initialize),
-                   METHOD(ExecuteUniqueAction));
+REGISTER_COMPONENT(PoligonosUniqueManager, BASE(UniqueLessonManager), FIELD(quadrado), FIELD(hexagonoRegular),
+                   FIELD(nomeLados), FIELD(diagonais), FIELD(areaCirculo), FIELD(defRegulares), FIELD(classPoligonos),
+                   FIELD(lados), FIELD(angulos), FIELD(trapezio), FIELD(paralelogramo), FIELD(trianguloEquilatero),
+                   FIELD(labelMaker), FIELD(text), METHOD(Initialize), METHOD(ExecuteUniqueAction));
 
 // Does something with a part of the scene, where it is there.
 template <class T, class Action>
@@ -19,7 +19,9 @@ static void With(SceneObject* holder, Action action) {
     if (T* part = holder ? holder->Get<T>() : nullptr) action(*part);
 }
 
-static bool Has(const std::string& name, std::string_view word) { return name.find(word) != std::string::npos; }
+static bool Has(const std::string& name, std::string_view word) {
+    return name.find(word) != std::string::npos;
+}
 
 // ---- steps and the label ----
 
@@ -44,7 +46,9 @@ void PoligonosUniqueManager::SetText(const std::string& label) {
     if (text) text->SetText(label);
 }
 
-void PoligonosUniqueManager::ShowTerm(const std::string& term) { SetText(LanguageManager::GetMessage("GeometriaTerms", term, "Translation")); }
+void PoligonosUniqueManager::ShowTerm(const std::string& term) {
+    SetText(LanguageManager::GetMessage("GeometriaTerms", term, "Translation"));
+}
 
 // ---- actions ----
 
@@ -82,7 +86,9 @@ void PoligonosUniqueManager::ChangeSideCounts(const std::string& name) {
 void PoligonosUniqueManager::ChangeFigures(const std::string& name) {
     if (name.starts_with("CircleAreaDetail")) {
         const int level = Has(name, "1") ? 0 : Has(name, "2") ? 1 : Has(name, "3") ? 2 : -1;
-        if (level >= 0) With<PolygonCircleArea>(areaCirculo, [&](PolygonCircleArea& area) { area.ShowLevelOfDetail(level); });
+        if (level >= 0) {
+            With<PolygonCircleArea>(areaCirculo, [&](PolygonCircleArea& area) { area.ShowLevelOfDetail(level); });
+        }
     }
     if (!name.starts_with("PolygonClassification")) return;
     With<PolygonClassificaiton>(classPoligonos, [&](PolygonClassificaiton& figures) {
@@ -97,11 +103,12 @@ void PoligonosUniqueManager::ChangeFigures(const std::string& name) {
 }
 
 void PoligonosUniqueManager::ToggleRegularParts(const std::string& name) {
-    static const std::pair<const char*, void (PolygonRegular::*)()> kParts[] = {{"Diagonal", &PolygonRegular::ToggleDiagonal},
-                                                                                {"CircInt", &PolygonRegular::ToggleCircInt},
-                                                                                {"CircExt", &PolygonRegular::ToggleCircExt},
-                                                                                {"AngleInt", &PolygonRegular::ToggleAngleInt},
-                                                                                {"AngleExt", &PolygonRegular::ToggleAngleExt}};
+    static const std::pair<const char*, void (PolygonRegular::*)()> kParts[] = {
+        {"Diagonal", &PolygonRegular::ToggleDiagonal},
+        {"CircInt", &PolygonRegular::ToggleCircInt},
+        {"CircExt", &PolygonRegular::ToggleCircExt},
+        {"AngleInt", &PolygonRegular::ToggleAngleInt},
+        {"AngleExt", &PolygonRegular::ToggleAngleExt}};
     if (!name.starts_with("RegToggle") || !defRegulares) return;
     for (const auto& [word, toggle] : kParts) {
         if (!Has(name, word)) continue;
@@ -137,7 +144,8 @@ void PoligonosUniqueManager::TakeShape(const std::string& name) {
         {"QuadParalel", "Quadrados", &M::paralelogramo, {{0.3f, 0.3f}, {0.3f, -0.2f}, {-0.2f, -0.2f}, {-0.2f, 0.3f}}},
         {"triangleSetEquilateral", "", &M::trianguloEquilatero, {{0.5f, 0}, {-0.5f, 0}, {0, 0.866f}}},
     };
-    const auto preset = std::ranges::find_if(kPresets, [&](const Preset& each) { return name.starts_with(each.start) && Has(name, each.word); });
+    const auto preset = std::ranges::find_if(
+        kPresets, [&](const Preset& each) { return name.starts_with(each.start) && Has(name, each.word); });
     if (preset == kPresets.end()) return;
     With<MathPolygonDrawer>(this->*preset->figure, [&](MathPolygonDrawer& figure) {
         for (size_t i = 0; i < std::min(figure.vertexes.size(), preset->corners.size()); ++i) {

@@ -2,7 +2,8 @@
 #include "engine/ui/label.h"
 #include "scene_lessons/framework/lesson_manager.h"
 
-// What only the lesson about polygons can do: links and buttons change its figures, and a label says what kind a figure is.
+// What only the lesson about polygons can do: links and buttons change its figures, and a label says what kind a figure
+// is.
 class PoligonosUniqueManager : public UniqueLessonManager {
 public:
     Ref<SceneObject> quadrado, hexagonoRegular;

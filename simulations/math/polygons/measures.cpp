@@ -9,14 +9,18 @@
 #include "simulations/math/plane_geometry.h"
 #include "simulations/math/polygons/flat_parts.h"
 
-REGISTER_COMPONENT(PolygonMeasures, FIELD(angleLabel), FIELD(labelDistance), FIELD(angleMaterial), FIELD(angleRadius), FIELD(cornerCount),
-                   FIELD(angleSum), FIELD(area), FIELD(squareSize), ORDER(-10));
+REGISTER_COMPONENT(PolygonMeasures, FIELD(angleLabel), FIELD(labelDistance), FIELD(angleMaterial), FIELD(angleRadius),
+                   FIELD(cornerCount), FIELD(angleSum), FIELD(area), FIELD(squareSize), ORDER(-10));
 
 // ---- figures ----
 
-static bool IsClockwise(const std::vector<Vec3>& corners) { return PolygonTriangulator::Square(OutlineOf(corners)) > 0; }
+static bool IsClockwise(const std::vector<Vec3>& corners) {
+    return PolygonTriangulator::Square(OutlineOf(corners)) > 0;
+}
 
-float AreaOf(const std::vector<Vec3>& corners) { return std::abs(PolygonTriangulator::Square(OutlineOf(corners))) / 2; }
+float AreaOf(const std::vector<Vec3>& corners) {
+    return std::abs(PolygonTriangulator::Square(OutlineOf(corners))) / 2;
+}
 
 std::vector<float> InnerAngles(const std::vector<Vec3>& corners) {
     const size_t n = corners.size();
@@ -48,7 +52,9 @@ std::vector<int> WholeDegrees(const std::vector<float>& angles) {
 void PolygonMeasures::OnStart() {
     if (!mesh) return;
     sectors = AddFlatArea(object, "Sectors", "Sectors", {angleMaterial});
-    for (size_t i = 0; i < mesh->vertexes.size() && angleLabel; ++i) labels.push_back(CopyWith(angleLabel.Get(), angleLabel->object->Parent()));
+    for (size_t i = 0; i < mesh->vertexes.size() && angleLabel; ++i) {
+        labels.push_back(CopyWith(angleLabel.Get(), angleLabel->object->Parent()));
+    }
 }
 
 void PolygonMeasures::OnDestroy() {
@@ -79,24 +85,34 @@ void PolygonMeasures::Draw(const std::vector<Vec3>& corners) {
     if (area) area->SetText(isSimple ? LanguageManager::GetCultureInfo().Format(squares, 1) : "–");
 }
 
-// A sector in each corner, and its degrees.
+// What bounds an angle's area: an arc, or the square that marks a right angle.
+static std::vector<Vec3> RimOf(Vec3 corner, Vec3 start, float angle, bool isRight) {
+    const Vec3 end = TurnedAbout(corner, start, -angle);
+    if (isRight) return {start, start + end - corner, end};
+    std::vector<Vec3> rim{start};
+    const int steps = std::max(1, int(angle / 6));
+    for (int step = 1; step <= steps; ++step)
+        rim.push_back(TurnedAbout(corner, start, -angle * float(step) / float(steps)));
+    return rim;
+}
+
 void PolygonMeasures::ShowAngles(const std::vector<Vec3>& corners, const std::vector<float>& angles) {
     const std::vector<int> degrees = WholeDegrees(angles);
-    const bool isClockwise = IsClockwise(corners);
-    const size_t n = corners.size();
+    const size_t n = corners.size(), toNext = IsClockwise(corners) ? 1 : n - 1;
     std::vector<Vec3> points;
     std::vector<uint32_t> triangles;
     for (size_t i = 0; i < angles.size(); ++i) {
         if (i < labels.size()) labels[i]->object->GetBelowWithInactive<TextGraphic>()->SetText(Concat(degrees[i], "°"));
-        const Vec3 corner = corners[i], arm = corners[(isClockwise ? i + 1 : i + n - 1) % n] - corner;
-        const float nearest = std::min(Distance(corner, corners[(i + 1) % n]), Distance(corner, corners[(i + n - 1) % n]));
-        const Vec3 start = corner + Normalized(arm) * std::min(angleRadius, nearest * 0.45f);
-        const int steps = std::max(1, int(angles[i] / 6));
-        const uint32_t first = uint32_t(points.size());
+        const Vec3 corner = corners[i], next = corners[(i + toNext) % n], before = corners[(i + n - toNext) % n];
+        const bool isRight = degrees[i] == 90;
+        const float room = 0.45f * std::min(Distance(corner, next), Distance(corner, before));
+        const Vec3 start = corner + Normalized(next - corner) * std::min(angleRadius * (isRight ? 0.8f : 1), room);
+        const auto first = uint32_t(points.size());
         points.push_back(corner);
-        for (int step = 0; step <= steps; ++step) {
-            points.push_back(TurnedAbout(corner, start, -angles[i] * float(step) / float(steps)));
-            if (step > 0) triangles.insert(triangles.end(), {first, first + uint32_t(step), first + uint32_t(step) + 1});
+        for (Vec3 point : RimOf(corner, start, angles[i], isRight)) {
+            points.push_back(point);
+            const auto last = uint32_t(points.size() - 1);
+            if (last > first + 1) triangles.insert(triangles.end(), {first, last - 1, last});
         }
     }
     if (!sectors) return;
@@ -120,7 +136,8 @@ void PolygonMeasures::PlaceLabels(const std::vector<Vec3>& corners) {
         const size_t before = (i + n - 1) % n, after = (i + 1) % n;
         Vec2 way = Normalized(acrossSide(before, i) + acrossSide(i, after));
         if (way == Vec2(0)) way = Vec2(Normalized(corners[i] - corners[before]));  // a needle's tip
-        const Vec2 place = Vec2(camera->WorldToScreen(corners[i])) + way * labelDistance * CanvasScaleOf(*labels[i]->object);
+        const Vec2 place =
+            Vec2(camera->WorldToScreen(corners[i])) + way * labelDistance * CanvasScaleOf(*labels[i]->object);
         labels[i]->SetPosition(Vec3(place, 0));
     }
 }

@@ -10,8 +10,8 @@ std::vector<float> InnerAngles(const std::vector<Vec3>& corners);  // degrees, a
 // Whole degrees as people read them: they add up to what the angles do.
 std::vector<int> WholeDegrees(const std::vector<float>& angles);
 
-// Writes the angles beside the corners of the live polygon beside it, and their sum and the area elsewhere. An outline that
-// crosses itself has neither.
+// Writes the angles beside the corners of the live polygon beside it, and their sum and the area elsewhere. An outline
+// that crosses itself has neither.
 class PolygonMeasures : public PolygonConstruction {
 public:
     Ref<RectTransform> angleLabel;  // a template beside which its copies stand

@@ -14,10 +14,12 @@ static void DragACornerOfThirty(benchmark::State& state) {
         for (int i = 0; i < 30; ++i) {
             const float turn = float(i) * 2 * kPi / 30, radius = i % 2 ? 1.f : 0.6f;
             names += Concat(i ? "; C" : "C", i);
-            corners += Concat("<object name=\"C", i, "\" position=\"", radius * std::sin(turn), ' ', radius * std::cos(turn), " 0\"/>");
+            corners += Concat("<object name=\"C", i, "\" position=\"", radius * std::sin(turn), ' ',
+                              radius * std::cos(turn), " 0\"/>");
         }
-        auto* figure = stage.Load<MathPolygonDrawer>(Concat("<object><MathPolygonDrawer vertexes=\"", names, "\" intersectionPrefab=\"Mark\"/><PolygonMeasures/>",
-                                                            "<PolygonDiagonals/><object name=\"Mark\" active=\"false\"/>", corners, "</object>"));
+        auto* figure = stage.Load<MathPolygonDrawer>(Concat(
+            "<object><MathPolygonDrawer vertexes=\"", names, "\" intersectionPrefab=\"Mark\"/><PolygonMeasures/>",
+            "<PolygonDiagonals/><object name=\"Mark\" active=\"false\"/>", corners, "</object>"));
         float way = 0;
         for (auto _ : state) {
             way = way < 0.3f ? way + 0.001f : 0;

@@ -26,25 +26,30 @@ class Polygons : public testing::Test {
 protected:
     Polygons() {
         stage.SetScreen({1000, 1000});
-        stage.Load(R"(<object name="Eye" tag="MainCamera" position="0 0 -10"><Camera orthographic="true" orthographicSize="5"/></object>)");
+        stage.Load(
+            R"(<object name="Eye" tag="MainCamera" position="0 0 -10"><Camera orthographic="true" orthographicSize="5"/></object>)");
     }
 
     // A live polygon with other components beside it, and something on each of its corners.
-    MathPolygonDrawer* Make(const std::vector<Vec2>& places, const std::string& beside = "", const std::string& onCorners = "",
-                            const std::string& below = "") {
+    MathPolygonDrawer* Make(const std::vector<Vec2>& places, const std::string& beside = "",
+                            const std::string& onCorners = "", const std::string& below = "") {
         std::string names, corners;
         for (size_t i = 0; i < places.size(); ++i) {
             names += Concat(i ? "; C" : "C", i);
-            corners += Concat("<object name=\"C", i, "\" position=\"", places[i].x, ' ', places[i].y, " 0\">", onCorners, "</object>");
+            corners += Concat("<object name=\"C", i, "\" position=\"", places[i].x, ' ', places[i].y, " 0\">",
+                              onCorners, "</object>");
         }
-        auto* figure = stage.Load<MathPolygonDrawer>(Concat("<object name=\"Figure\"><MathPolygonDrawer vertexes=\"", names, "\" intersectionPrefab=\"Mark\"/>", beside,
-                                                            below, "<object name=\"Mark\" active=\"false\"/>", corners, "</object>"));
+        auto* figure = stage.Load<MathPolygonDrawer>(
+            Concat("<object name=\"Figure\"><MathPolygonDrawer vertexes=\"", names, "\" intersectionPrefab=\"Mark\"/>",
+                   beside, below, "<object name=\"Mark\" active=\"false\"/>", corners, "</object>"));
         stage.Frame(2);
         return figure;
     }
     static Vec2 Pixel(Vec2 place) { return place * 100.f + 500.f; }
     static Vec3 Corner(const MathPolygonDrawer* figure, size_t i) { return figure->vertexes[i]->transform->Position(); }
-    static size_t Triangles(const MathPolygonDrawer* figure) { return figure->myMesh->Get<MeshRenderer>()->mesh->Triangles().size() / 3; }
+    static size_t Triangles(const MathPolygonDrawer* figure) {
+        return figure->myMesh->Get<MeshRenderer>()->mesh->Triangles().size() / 3;
+    }
     static std::vector<Vec3> Marks(const MathPolygonDrawer* figure) {
         std::vector<Vec3> shown;
         for (const auto& mark : figure->intersections) {
@@ -69,10 +74,10 @@ TEST_F(Polygons, IsFilledWhileItsOutlineIsSimpleAndMarkedWhereItCrosses) {
         size_t triangles;
         std::vector<Vec3> marks;
     } moves[] = {
-        {{3, 1}, 0, {}},              // on the line of a side: its own end is the crossing
+        {{3, 1}, 0, {}},  // on the line of a side: its own end is the crossing
         {{2, 0}, 0, {{1, 0.3333f, 0}}},
         {{0.995f, 0}, 2, {}},
-        {{1, 0}, 0, {}},              // right on a side
+        {{1, 0}, 0, {}},  // right on a side
         {{-1, -1}, 2, {}},
     };
     for (const auto& move : moves) {
@@ -129,25 +134,31 @@ TEST_F(Polygons, MeasuresAnglesAndAreas) {
         EXPECT_EQ(WholeDegrees(InnerAngles(each.corners)), each.angles);
         EXPECT_FLOAT_EQ(AreaOf(each.corners), each.area);
         const std::vector<Vec3> turned(each.corners.rbegin(), each.corners.rend());
-for (size_t i = 0; i < turned.size(); ++i) EXPECT_NEAR(InnerAngles(turned)[i], InnerAngles(each.corners)[turned.size() - 1 - i], 1e-3f);
+        for (size_t i = 0; i < turned.size(); ++i) {
+            EXPECT_NEAR(InnerAngles(turned)[i], InnerAngles(each.corners)[turned.size() - 1 - i], 1e-3f);
+        }
     }
 }
 
 TEST_F(Polygons, TasksAcceptWhatTheyAskForOnly) {
-    const std::vector<Vec3> rectangle{{0, 0, 0}, {6, 0, 0}, {6, 4, 0}, {0, 4, 0}}, house{{0, 0, 0}, {0, 2, 0}, {1, 3, 0}, {2, 2, 0}, {2, 0, 0}};
-    const std::vector<Vec3> arrow{{0, 0, 0}, {2, 1, 0}, {0, 2, 0}, {1, 1, 0}}, tie{{0, 0, 0}, {1, 1, 0}, {1, 0, 0}, {0, 1, 0}};
-    const auto task = [](int corners, PolygonKind kind, int rightAngles, int area) { return PolygonTask{"", corners, kind, rightAngles, area}; };
+    const std::vector<Vec3> rectangle{{0, 0, 0}, {6, 0, 0}, {6, 4, 0}, {0, 4, 0}},
+        house{{0, 0, 0}, {0, 2, 0}, {1, 3, 0}, {2, 2, 0}, {2, 0, 0}};
+    const std::vector<Vec3> arrow{{0, 0, 0}, {2, 1, 0}, {0, 2, 0}, {1, 1, 0}},
+        tie{{0, 0, 0}, {1, 1, 0}, {1, 0, 0}, {0, 1, 0}};
+    const auto task = [](int corners, PolygonKind kind, int rightAngles, int area) {
+        return PolygonTask{"", corners, kind, rightAngles, area};
+    };
     const struct {
         PolygonTask task;
         std::vector<Vec3> outline;
         bool fits;
     } cases[] = {
-        {task(4, PolygonKind::Any, 4, 24), rectangle, true},   {task(4, PolygonKind::Any, 4, 25), rectangle, false},
-        {task(5, PolygonKind::Any, 0, 0), rectangle, false},   {task(0, PolygonKind::Convex, 0, 0), rectangle, true},
-        {task(5, PolygonKind::Convex, 3, 0), house, true},     {task(5, PolygonKind::Any, 4, 0), house, false},
-        {task(4, PolygonKind::Hollow, 0, 1), arrow, true},     {task(4, PolygonKind::Convex, 0, 0), arrow, false},
-        {task(4, PolygonKind::Star, 0, 0), tie, true},         {task(4, PolygonKind::Hollow, 0, 0), tie, false},
-        {task(4, PolygonKind::Any, 1, 0), tie, false},         {task(0, PolygonKind::Any, 0, 0), {}, false},
+        {task(4, PolygonKind::Any, 4, 24), rectangle, true}, {task(4, PolygonKind::Any, 4, 25), rectangle, false},
+        {task(5, PolygonKind::Any, 0, 0), rectangle, false}, {task(0, PolygonKind::Convex, 0, 0), rectangle, true},
+        {task(5, PolygonKind::Convex, 3, 0), house, true},   {task(5, PolygonKind::Any, 4, 0), house, false},
+        {task(4, PolygonKind::Hollow, 0, 1), arrow, true},   {task(4, PolygonKind::Convex, 0, 0), arrow, false},
+        {task(4, PolygonKind::Star, 0, 0), tie, true},       {task(4, PolygonKind::Hollow, 0, 0), tie, false},
+        {task(4, PolygonKind::Any, 1, 0), tie, false},       {task(0, PolygonKind::Any, 0, 0), {}, false},
     };
     for (const auto& each : cases) EXPECT_EQ(each.task.IsFulfilledBy(each.outline, 1), each.fits) << &each - cases;
 }
@@ -162,15 +173,16 @@ TEST_F(Polygons, CornersStopWhereTheFigureWouldLoseItsKind) {
         Vec2 to, ends;
     } cases[] = {
         {"<ForceConvexPolygon/>", {-1.5f, -1.5f}, {-1.5f, -1.5f}},
-        {"<ForceConvexPolygon/>", {0.5f, 0.5f}, {-1, -1}},     // hollow
-        {"<ForceConvexPolygon/>", {-0.02f, -0.02f}, {-1, -1}}, // almost straight
+        {"<ForceConvexPolygon/>", {0.5f, 0.5f}, {-1, -1}},      // hollow
+        {"<ForceConvexPolygon/>", {-0.02f, -0.02f}, {-1, -1}},  // almost straight
         {"<ForceNonStarPolygon/>", {0.5f, 0.5f}, {0.5f, 0.5f}},
         {"<ForceNonStarPolygon/>", {1.5f, 0}, {-1, -1}},
         {"<ForceNonStarPolygon limitBounds=\"../Box\"/>", {-3, -1}, {-1, -1}},
     };
     for (const auto& each : cases) {
         SCOPED_TRACE(Concat(each.rule, each.to.x));
-        auto* figure = Make(kSquare, "", Concat(kDraggable, each.rule), R"(<object name="Box"><BoxCollider size="4 4 4" enabled="false"/></object>)");
+        auto* figure = Make(kSquare, "", Concat(kDraggable, each.rule),
+                            R"(<object name="Box"><BoxCollider size="4 4 4" enabled="false"/></object>)");
         stage.Drag(Pixel({-1, -1}), Pixel(each.to), 1);
         ExpectNear(Corner(figure, 0), Vec3(each.ends, 0));
         figure->object->DestroyNow();
@@ -194,7 +206,8 @@ TEST_F(Polygons, OtherCornersFollowTheDraggedOne) {
 }
 
 TEST_F(Polygons, ARegularFigureTurnsAndGrowsWithAnyCornerAlsoAfterItWasAPoint) {
-    auto* figure = Make({{0, 1}, {5, 5}, {5, 5}, {5, 5}}, "<PolygonRegular/>", Concat(kDraggable, "<ForceRegularPolygon/>"), "<object name=\"Center\"/>");
+    auto* figure = Make({{0, 1}, {5, 5}, {5, 5}, {5, 5}}, "<PolygonRegular/>",
+                        Concat(kDraggable, "<ForceRegularPolygon/>"), "<object name=\"Center\"/>");
     ExpectNear(Corner(figure, 1), {1, 0, 0});
     stage.Drag(Pixel({0, -1}), Pixel({2, 0}));
     ExpectNear(Corner(figure, 2), {2, 0, 0});
@@ -203,7 +216,9 @@ TEST_F(Polygons, ARegularFigureTurnsAndGrowsWithAnyCornerAlsoAfterItWasAPoint) {
     stage.Drag(Pixel({0, 0}), Pixel({0, 3}));
     const float radius = Length(Corner(figure, 0));
     EXPECT_NEAR(radius, 3, 1e-3f);
-    for (size_t i = 0; i < 4; ++i) EXPECT_NEAR(Distance(Corner(figure, i), Corner(figure, (i + 1) % 4)), radius * 1.41421f, 1e-3f);
+    for (size_t i = 0; i < 4; ++i) {
+        EXPECT_NEAR(Distance(Corner(figure, i), Corner(figure, (i + 1) % 4)), radius * 1.41421f, 1e-3f);
+    }
 }
 
 TEST_F(Polygons, ADragThatIsBrokenOffLeavesTheCornerFree) {
@@ -244,7 +259,8 @@ TEST_F(Polygons, RegularFiguresShowTheirCirclesAnglesAndADiagonal) {
 }
 
 TEST_F(Polygons, DrawsEachDiagonalOnce) {
-    for (const auto& [corners, diagonals] : std::vector<std::pair<int, size_t>>{{3, 0}, {4, 2}, {5, 5}, {6, 9}, {10, 35}}) {
+    for (const auto& [corners, diagonals] :
+         std::vector<std::pair<int, size_t>>{{3, 0}, {4, 2}, {5, 5}, {6, 9}, {10, 35}}) {
         std::vector<Vec2> places;
         for (int i = 0; i < corners; ++i) places.emplace_back(TurnedAbout({}, kUp, float(-360 * i) / float(corners)));
         auto* all = Make(places, "<PolygonDiagonals/><PolygonHexDiagonals/>");
@@ -254,14 +270,16 @@ TEST_F(Polygons, DrawsEachDiagonalOnce) {
 }
 
 TEST_F(Polygons, PutsTheLettersOfItsPartsBeyondTheirAngles) {
-    auto* figure = Make({{2, 0}, {0, 0}, {0, 2}, {2, 2}}, "<PolygonDefinitions alfa=\"A\" beta=\"B\"/>", "", "<object name=\"A\"/><object name=\"B\"/>");
+    auto* figure = Make({{2, 0}, {0, 0}, {0, 2}, {2, 2}}, "<PolygonDefinitions alfa=\"A\" beta=\"B\"/>", "",
+                        "<object name=\"A\"/><object name=\"B\"/>");
     const float way = 0.25f * 0.70710678f;
     ExpectNear(figure->object->Find("A")->transform->Position(), {way, way, 0});
     ExpectNear(figure->object->Find("B")->transform->Position(), {way, 2 + way, 0});
 }
 
 TEST_F(Polygons, TheCircleFollowsItsCenter) {
-    auto* circle = stage.Load<PolygonCircleDefinitions>("<object><PolygonCircleDefinitions/><object name=\"Center\"/></object>");
+    auto* circle =
+        stage.Load<PolygonCircleDefinitions>("<object><PolygonCircleDefinitions/><object name=\"Center\"/></object>");
     stage.Frame();
     ExpectNear(circle->lines[2]->Points()[0], {-1, 0, 0});
     ExpectNear(circle->arco->Points()[60], {-0.5f, -0.8660254f, 0.0165f});
@@ -270,6 +288,14 @@ TEST_F(Polygons, TheCircleFollowsItsCenter) {
     stage.Frame();
     ExpectNear(circle->lines[0]->Points()[1], {3, -1, 0});
     ExpectNear(circle->lines[1]->Points()[1], {3, 1, 0});
+
+    auto* handle = SceneObject::Create("Handle", circle->center);
+    handle->transform->SetLocalPosition({1, 0, 0});
+    handle->Add<SphereCollider>();
+    handle->Add<HandleAroundCenter>();
+    stage.Frame(2);
+    stage.Drag(Pixel({3, 1}), Pixel({1, 0}));  // farther out than the circle
+    ExpectNear(circle->lines[1]->Points()[1], {2, 0, 0});
 }
 
 // ---- the lesson's manager ----
@@ -289,7 +315,8 @@ protected:
 };
 
 TEST_F(PolygonManager, TheLabelSaysWhatKindAFigureIs) {
-    auto* figure = Make({{0, 0}, {2, 1}, {0, 2}, {1, 1}}, "<PolygonConvex pPoint=\"P\" qPoint=\"Q\"/>", "", "<object name=\"P\"/><object name=\"Q\"/>");
+    auto* figure = Make({{0, 0}, {2, 1}, {0, 2}, {1, 1}}, "<PolygonConvex pPoint=\"P\" qPoint=\"Q\"/>", "",
+                        "<object name=\"P\"/><object name=\"Q\"/>");
     const SceneObject *p = figure->object->FindWithInactive("P"), *q = figure->object->FindWithInactive("Q");
     EXPECT_EQ(Label(), "Non Convex");
     ExpectNear(p->transform->Position(), {0.5f, 0.375f, 0});
@@ -297,6 +324,10 @@ TEST_F(PolygonManager, TheLabelSaysWhatKindAFigureIs) {
     figure->vertexes[3]->transform->SetPosition({-1, 1, 0});
     EXPECT_EQ(Label(), "Convex");
     EXPECT_FALSE(p->IsActive());
+    for (Vec3 straight : {Vec3(0, 1, 0), Vec3(0, 1.5f, 0)}) {  // a corner on a side that stays straight
+        figure->vertexes[3]->transform->SetPosition(straight);
+        EXPECT_EQ(Label(), "Convex");
+    }
     manager->StepWasSelected("another");
     EXPECT_FALSE(manager->labelMaker->IsActive());
     figure->vertexes[3]->transform->SetPosition({3, 0, 0});
@@ -311,13 +342,18 @@ TEST_F(PolygonManager, ActionsChangeTheFigures) {
     const auto family = [&](const char* name) {
         std::string figures;
         for (int n : {3, 4, 6}) {
-            figures += Concat("<object name=\"", n, "\"", n == 4 ? "" : " active=\"false\"", "><MathPolygonDrawer vertexes=\"");
+            figures += Concat("<object name=\"", n, "\"", n == 4 ? "" : " active=\"false\"",
+                              "><MathPolygonDrawer vertexes=\"");
             for (int i = 0; i < n; ++i) figures += Concat(i ? "; " : "", 'C', i);
             figures += "\"/><PolygonRegular/><object name=\"Center\"/>";
-            for (int i = 0; i < n; ++i) figures += Concat("<object name=\"C", i, "\" position=\"0 ", n, " 0\"><ForceRegularPolygon/></object>");
+            for (int i = 0; i < n; ++i) {
+                figures += Concat("<object name=\"C", i, "\" position=\"0 ", n, " 0\"><ForceRegularPolygon/></object>");
+            }
             figures += "</object>";
         }
-        return stage.Load<PolygonSideCountController>(Concat("<object name=\"", name, "\"><PolygonSideCountController makePolygonsSimilar=\"true\"/>", figures, "</object>"));
+        return stage.Load<PolygonSideCountController>(
+            Concat("<object name=\"", name, "\"><PolygonSideCountController makePolygonsSimilar=\"true\"/>", figures,
+                   "</object>"));
     };
     auto *diagonals = family("Diagonals"), *names = family("Names");
     manager->diagonais = diagonals->object;
@@ -326,8 +362,10 @@ TEST_F(PolygonManager, ActionsChangeTheFigures) {
     const struct {
         const char* action;
         int shown;
-    } steps[] = {{"DiagonalsIncrease", 6}, {"DiagonalsIncrease", 6}, {"SetDiagonalsSideCount3", 3}, {"DiagonalsDecrease", 3},
-                 {"SetDiagonalsSideCount5", 3}, {"SetDiagonalsSideCountMany", 3}, {"RegularPolygonIncrease", 4}, {"Nothing", 4}};
+    } steps[] = {{"DiagonalsIncrease", 6},      {"DiagonalsIncrease", 6},
+                 {"SetDiagonalsSideCount3", 3}, {"DiagonalsDecrease", 3},
+                 {"SetDiagonalsSideCount5", 3}, {"SetDiagonalsSideCountMany", 3},
+                 {"RegularPolygonIncrease", 4}, {"Nothing", 4}};
     for (const auto& step : steps) {
         manager->ExecuteUniqueAction(step.action);
         EXPECT_EQ(diagonals->activePoly, step.shown) << step.action;
@@ -338,19 +376,23 @@ TEST_F(PolygonManager, ActionsChangeTheFigures) {
     ExpectNear(Corner(shown, 1), {4, 0, 0});
 
     manager->ExecuteUniqueAction("RegToggleCircInt");
-    for (const PolygonRegular* regular : diagonals->object->GetAllBelowWithInactive<PolygonRegular>()) EXPECT_FALSE(regular->showCircInt);
+    for (const PolygonRegular* regular : diagonals->object->GetAllBelowWithInactive<PolygonRegular>()) {
+        EXPECT_FALSE(regular->showCircInt);
+    }
     manager->paralelogramo = shown->object;
     manager->ExecuteUniqueAction("QuadParalelQuadrados");
     ExpectNear(Corner(shown, 1), {0.3f, -0.2f, 0});
 }
 
 TEST_F(PolygonManager, OneExampleIsThereAtATime) {
-    auto* kinds = stage.Load<PolygonClassificaiton>(R"(<object><PolygonClassificaiton convex="A" nonConvex="B" star="C"/>
+    auto* kinds =
+        stage.Load<PolygonClassificaiton>(R"(<object><PolygonClassificaiton convex="A" nonConvex="B" star="C"/>
         <object name="A" position="1 0 0" active="false"/><object name="B" active="false"/><object name="C" active="false"/></object>)");
     manager->classPoligonos = kinds->object;
     EXPECT_EQ(kinds->current->Name(), "Convex polygon");
     ExpectNear(kinds->current->transform->Position(), {1, 0, 0});
-    for (const auto& [action, name] : {std::pair("PolygonClassificationStar", "Star polygon"), std::pair("PolygonClassificationStar", "Star polygon"),
+    for (const auto& [action, name] : {std::pair("PolygonClassificationStar", "Star polygon"),
+                                       std::pair("PolygonClassificationStar", "Star polygon"),
                                        std::pair("PolygonClassificationNonConvex", "NonConvex polygon")}) {
         manager->ExecuteUniqueAction(action);
         stage.Frame();

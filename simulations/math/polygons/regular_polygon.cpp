@@ -4,13 +4,15 @@
 #include "simulations/math/polygons/angle_wedges.h"
 #include "simulations/math/polygons/flat_parts.h"
 
-REGISTER_COMPONENT(PolygonRegular, FIELD(lineWidth), FIELD(lineLength), FIELD(lineMaterial), FIELD(diagonalMaterial), FIELD(internalAngleMaterial),
-                   FIELD(externalAngleMaterial), FIELD(angleDistFromVertex), FIELD(circleMaterial), FIELD(circleMaterialExternal),
-                   FIELD(innerRadiusColor), FIELD(outerRadiusColor), FIELD(showDiag), FIELD(showCircExt), FIELD(showCircInt), FIELD(showAngleExt),
-                   FIELD(showAngleInt), FIELD(a), FIELD(r), FIELD(l), FIELD(letterDist), METHOD(ToggleDiagonal), METHOD(ToggleCircExt),
-                   METHOD(ToggleCircInt), METHOD(ToggleAngleExt), METHOD(ToggleAngleInt), ORDER(-10));
-REGISTER_COMPONENT(PolygonSideCountController, FIELD(minN), FIELD(maxN), FIELD(makePolygonsSimilar), METHOD(ShowPolygonWithSides),
-                   METHOD(IncreaseSideCount), METHOD(DecreaseSideCount));
+REGISTER_COMPONENT(PolygonRegular, FIELD(lineWidth), FIELD(lineLength), FIELD(lineMaterial), FIELD(diagonalMaterial),
+                   FIELD(internalAngleMaterial), FIELD(externalAngleMaterial), FIELD(angleDistFromVertex),
+                   FIELD(circleMaterial), FIELD(circleMaterialExternal), FIELD(innerRadiusColor),
+                   FIELD(outerRadiusColor), FIELD(showDiag), FIELD(showCircExt), FIELD(showCircInt),
+                   FIELD(showAngleExt), FIELD(showAngleInt), FIELD(a), FIELD(r), FIELD(l), FIELD(letterDist),
+                   METHOD(ToggleDiagonal), METHOD(ToggleCircExt), METHOD(ToggleCircInt), METHOD(ToggleAngleExt),
+                   METHOD(ToggleAngleInt), ORDER(-10));
+REGISTER_COMPONENT(PolygonSideCountController, FIELD(minN), FIELD(maxN), FIELD(makePolygonsSimilar),
+                   METHOD(ShowPolygonWithSides), METHOD(IncreaseSideCount), METHOD(DecreaseSideCount));
 
 // ---- the figure ----
 
@@ -19,10 +21,13 @@ void PolygonRegular::OnCreate() {
     for (SceneObject* part : object->Below()) {
         if (part->Name() == "Center") center = part;  // the last one counts
     }
-    if (!mesh || !center || mesh->Corners().size() < 3) return LogError("There is no live polygon with a Center on ", object->Path());
+    if (!mesh || !center || mesh->Corners().size() < 3) {
+        return LogError("There is no live polygon with a Center on ", object->Path());
+    }
     PlaceCorners();
     for (int i = 0; i < 4; ++i) {
-        lines.push_back(AddFlatLine(object, Concat("Line", i + 1), lineWidth, i == LongerSide ? lineMaterial : diagonalMaterial));
+        lines.push_back(
+            AddFlatLine(object, Concat("Line", i + 1), lineWidth, i == LongerSide ? lineMaterial : diagonalMaterial));
     }
     if (Material* material = lines[InnerRadius]->OwnMaterial()) material->SetColor(innerRadiusColor);
     if (Material* material = lines[OuterRadius]->OwnMaterial()) material->SetColor(outerRadiusColor);
@@ -54,7 +59,8 @@ void PolygonRegular::Draw(const std::vector<Vec3>& corners) {
     const Vec3 middle = center->transform->Position(), foot = ProjectQintoAB(middle, corners[0], corners[1]);
     ShowLine(LongerSide, showAngleExt, corners[2], corners[2] + Normalized(corners[2] - corners[1]) * lineLength);
     ShowLine(Diagonal, showDiag && corners.size() > 3, corners[0], corners[corners.size() / 2]);
-    ShowWedges(*polyAngles->Get<MeshRenderer>()->mesh, WedgesOf(corners, angleDistFromVertex), showAngleInt, showAngleExt);
+    ShowWedges(*polyAngles->Get<MeshRenderer>()->mesh, WedgesOf(corners, angleDistFromVertex), showAngleInt,
+               showAngleExt);
     circle->SetEnabled(showCircInt);
     if (showCircInt) circle->SetPoints(ArcFrom(foot, middle, 360));
     outCircle->SetEnabled(showCircExt);

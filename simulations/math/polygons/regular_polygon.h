@@ -3,8 +3,8 @@
 
 #include "simulations/math/polygons/construction.h"
 
-// Makes the live polygon beside it regular, around the object "Center" below it, and shows what belongs to such a figure:
-// its angles, a diagonal, and the circles inside and around it with their radii.
+// Makes the live polygon beside it regular, around the object "Center" below it, and shows what belongs to such a
+// figure: its angles, a diagonal, and the circles inside and around it with their radii.
 class PolygonRegular : public PolygonConstruction {
 public:
     std::vector<Ref<LineRenderer>> lines;  // the longer side, a diagonal, the inner radius, the outer one
@@ -45,7 +45,7 @@ private:
 // Shows one of several live polygons below it, each with another number of corners.
 class PolygonSideCountController : public Component {
 public:
-    int minN = 3, maxN = 360;  // the way up and down ends there
+    int minN = 3, maxN = 360;                  // the way up and down ends there
     std::map<int, Ref<SceneObject>> polygons;  // by their number of corners
     int activePoly = 0;
     bool makePolygonsSimilar = false;  // the next one begins at the same corner

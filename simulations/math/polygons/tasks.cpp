@@ -8,13 +8,14 @@
 #include "simulations/math/polygons/measures.h"
 
 REGISTER_RECORD(PolygonTask, FIELD(termID), FIELD(corners), FIELD(kind), FIELD(rightAngles), FIELD(area));
-REGISTER_COMPONENT(PolygonTasks, FIELD(builder), FIELD(tasks), FIELD(termFile), FIELD(words), FIELD(count), FIELD(praise), FIELD(squareSize),
-                   FIELD(patience), FIELD(praiseTime), METHOD(StartAgain));
+REGISTER_COMPONENT(PolygonTasks, FIELD(builder), FIELD(tasks), FIELD(termFile), FIELD(words), FIELD(count),
+                   FIELD(praise), FIELD(squareSize), FIELD(patience), FIELD(praiseTime), METHOD(StartAgain));
 
 static PolygonKind KindOf(const std::vector<Vec3>& outline) {
     if (PolygonTriangulator::SelfIntersection(OutlineOf(outline)) != -1) return PolygonKind::Star;
     const std::vector<int> angles = WholeDegrees(InnerAngles(outline));
-    return std::ranges::any_of(angles, [](int angle) { return angle > 180; }) ? PolygonKind::Hollow : PolygonKind::Convex;
+    return std::ranges::any_of(angles, [](int angle) { return angle > 180; }) ? PolygonKind::Hollow
+                                                                              : PolygonKind::Convex;
 }
 
 bool PolygonTask::IsFulfilledBy(const std::vector<Vec3>& outline, float squareSize) const {
@@ -36,7 +37,7 @@ void PolygonTasks::Ask() {
     isPraising = false;
     since = 0;
     const bool hasMore = solved < int(tasks.size());
-    if (praise) praise->SetActive(!hasMore);
+    if (praise) praise->SetActive(false);
     if (words) words->SetText(QelTranslator::GetTerm(termFile, hasMore ? tasks[size_t(solved)].termID : "allDone"));
     if (count) count->SetText(Concat(std::min(solved + 1, int(tasks.size())), "/", tasks.size()));
 }

@@ -11,7 +11,9 @@ float PolygonTriangulator::PMSquare(PointF p1, PointF p2, PointF p3) {
     return (p3.X - p1.X) * (p2.Y - p1.Y) - (p2.X - p1.X) * (p3.Y - p1.Y);
 }
 
-float PolygonTriangulator::PMSquare(PointF p1, PointF p2) { return p2.X * p1.Y - p1.X * p2.Y; }
+float PolygonTriangulator::PMSquare(PointF p1, PointF p2) {
+    return p2.X * p1.Y - p1.X * p2.Y;
+}
 
 float PolygonTriangulator::Square(const Points& polygon) {
     if (polygon.size() < 3) return 0;
