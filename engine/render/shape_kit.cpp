@@ -1,6 +1,7 @@
 #include "engine/render/shape_kit.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 #include "engine/math/rotation.h"
@@ -58,28 +59,44 @@ static bool IsWithin(Vec2 p, Vec2 a, Vec2 b, Vec2 c) {
     return side(a, b) <= 0 && side(b, c) <= 0 && side(c, a) <= 0;
 }
 
-// Cuts off one corner after another. The outline runs clockwise.
-static std::vector<uint32_t> CutToTriangles(const std::vector<Vec2>& outline) {
+// Cuts off one corner after another. Where none is free the outline crosses itself: then the smallest goes.
+std::vector<uint32_t> CutToTriangles(const std::vector<Vec2>& outline) {
     std::vector<uint32_t> left(outline.size()), corners;
     for (uint32_t i = 0; i < left.size(); ++i) left[i] = i;
-    size_t at = 0, tried = 0;
-    while (left.size() > 3 && tried <= left.size()) {
+    const auto cornerAt = [&](size_t at) {
         const size_t count = left.size();
-        const uint32_t a = left[(at + count - 1) % count], b = left[at % count], c = left[(at + 1) % count];
+        return std::array{left[(at + count - 1) % count], left[at % count], left[(at + 1) % count]};
+    };
+    const auto bulge = [&](size_t at) {
+        const auto [a, b, c] = cornerAt(at);
         const Vec2 one = outline[b] - outline[a], two = outline[c] - outline[b];
-        const bool bulges = one.x * two.y - one.y * two.x < 0;
-        const bool isFree = bulges && std::ranges::none_of(left, [&](uint32_t i) {
-            return i != a && i != b && i != c && IsWithin(outline[i], outline[a], outline[b], outline[c]);
+        return one.y * two.x - one.x * two.y;
+    };
+    const auto isFree = [&](size_t at) {
+        const auto [a, b, c] = cornerAt(at);
+        return bulge(at) > 0 && std::ranges::none_of(left, [&, a = outline[a], b = outline[b], c = outline[c]](uint32_t i) {
+            const Vec2 point = outline[i];
+            return point != a && point != b && point != c && IsWithin(point, a, b, c);
         });
-        if (!isFree) {
+    };
+    size_t at = 0, tried = 0;
+    while (left.size() > 3) {
+        if (tried <= left.size() && !isFree(at)) {
             ++at, ++tried;
             continue;
         }
-        corners.insert(corners.end(), {a, b, c});
-        left.erase(left.begin() + std::ptrdiff_t(at % count));
+        if (tried > left.size()) {
+            at = 0;
+            for (size_t i = 1; i < left.size(); ++i) {
+                if (bulge(i) > 0 && (bulge(at) <= 0 || bulge(i) < bulge(at))) at = i;
+            }
+        }
+        const auto corner = cornerAt(at);
+        if (bulge(at) > 0) corners.insert(corners.end(), corner.begin(), corner.end());
+        left.erase(left.begin() + std::ptrdiff_t(at % left.size()));
         tried = 0;
     }
-    if (left.size() == 3) corners.insert(corners.end(), {left[0], left[1], left[2]});
+    if (left.size() == 3) corners.insert(corners.end(), left.begin(), left.end());
     return corners;
 }
 

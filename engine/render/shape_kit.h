@@ -18,4 +18,8 @@ std::shared_ptr<Mesh> MakeTube(const std::vector<Vec3>& path, float radius, bool
 // A softly bent way through the points, with so many steps from one to the next.
 std::vector<Vec3> SmoothPath(const std::vector<Vec3>& points, bool closed, int steps);
 
+// The triangles that fill an outline, as numbers of its points. It runs clockwise and must not cross itself; it may touch
+// itself, as where a hole hangs on the rim by a cut.
+std::vector<uint32_t> CutToTriangles(const std::vector<Vec2>& outline);
+
 void AppendMesh(Mesh& to, const Mesh& part, const Mat4& place, Color color, int slot);

@@ -1,0 +1,130 @@
+#include "simulations/science/geography/map_view.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/ui/events.h"
+#include "scene_lessons/basics/annotation_editing.h"
+#include "scene_lessons/camera_input/pointer/screen_input.h"
+#include "scene_lessons/camera_input/rig/distance_range.h"
+
+REGISTER_COMPONENT(MapView, FIELD(focus), FIELD(corner), FIELD(oppositeCorner), FIELD(nearest), METHOD(ShowAll));
+REGISTER_COMPONENT(MapPan, FIELD(view));
+
+void MapView::OnStart() {
+    rig = MCam::GetInstance();
+    for (int button : {0, 1}) {  // one finger and two
+        ScreenInput::DragStart({this, &MapView::Grab}, nullptr, button);
+        ScreenInput::Drag({this, &MapView::Hold}, nullptr, button);
+    }
+}
+
+void MapView::MakeSelectable(SceneObject* object) {
+    auto* range = object->GetOrAdd<MCTControlDistance>();
+    range->center = focus;
+    range->minDistance = nearest;
+    range->maxDistance = Farthest();
+    range->transformScale = range->lookAt = false;
+    range->totalMoveTime = 3;
+    range->moveProp = 1;  // each step of the wheel brings the map nearer by the same share
+    object->GetOrAdd<MapPan>()->view = this;
+}
+
+// ---- places ----
+
+std::optional<Vec2> MapView::PlaceAt(Vec2 pixel) const {
+    const Camera* camera = rig ? rig->targetCamera.Get() : nullptr;
+    if (!camera) return {};
+    const Ray ray = camera->ScreenRay(pixel);
+    const auto way = Plane{transform->Position(), -kForward}.Hit(ray);
+    if (!way) return {};
+    return Vec2(ray.At(*way));
+}
+
+static Vec2 HalfView(const Camera& camera, float distance) {
+    const Mat4 projection = camera.ProjectionMatrix();
+    return Vec2(distance / projection[0][0], distance / projection[1][1]);
+}
+
+float MapView::Farthest() const {
+    const MCam* cam = MCam::GetInstance();
+    if (!cam || !cam->targetCamera) return 20;
+    const Vec2 needed = (oppositeCorner - corner) / 2.f / HalfView(*cam->targetCamera, 1);
+    return std::max(needed.x, needed.y);
+}
+
+float MapView::UnitsAPixel() const {
+    const Camera* camera = rig ? rig->targetCamera.Get() : nullptr;
+    if (!camera) return 0;
+    return 2 * HalfView(*camera, std::abs(camera->transform->Position().z)).y / std::max(camera->PixelRect().Size().y, 1.f);
+}
+
+// ---- moving ----
+
+bool MapView::IsFree() const { return rig && rig->targetCamera && !rig->IsLocked() && !AnnotationEditing::editing; }
+
+void MapView::Grab() { grabbed = PlaceAt(ScreenInput::LastPos()); }
+
+void MapView::MoveBy(Vec2 way) {
+    if (IsFree()) rig->transform->Move(Vec3(way, 0));
+}
+
+void MapView::ShowAll() {
+    const Vec2 middle = (corner + oppositeCorner) / 2.f;
+    FlyTo(middle, Farthest());
+    showsAll = true;
+}
+
+void MapView::FlyTo(Vec2 place, float distance) {
+    if (!rig) rig = MCam::GetInstance();
+    if (!rig) return;
+    flightStart = rig->transform->Position();
+    flightEnd = Vec3(place, -distance);
+    rig->RegisterIterator({this, &MapView::Fly}, 0.7f, 5, true);
+    showsAll = false;
+}
+
+void MapView::Fly(float share) {
+    if (!rig) return;
+    const float soft = share * share * (3 - 2 * share);
+    // Near the map the way goes on more slowly, so that the picture changes evenly.
+    const float distance = flightStart.z * std::pow(flightEnd.z / flightStart.z, soft);
+    const float gone = std::abs(flightEnd.z - flightStart.z) < 0.01f ? soft : (distance - flightStart.z) / (flightEnd.z - flightStart.z);
+    rig->transform->SetPosition(Vec3(glm::mix(Vec2(flightStart), Vec2(flightEnd), gone), distance));
+}
+
+void MapView::OnLateUpdate() {
+    if (!rig || !rig->targetCamera) return;
+    const float distance = -rig->transform->Position().z;
+    const bool isFlying = rig->HasIterator({this, &MapView::Fly});
+    const Vec2 pointer = ScreenInput::LastPos();
+    if (IsFree() && !isFlying && (isHeld || distance != lastDistance) && HitInterface(pointer).empty()) {
+        const auto kept = isHeld ? grabbed : hovered, now = PlaceAt(pointer);
+        if (kept && now) MoveBy(*kept - *now);
+    }
+    // Whoever comes nearer has left the whole map.
+    if (!isFlying && !wasFlying && lastDistance > 0 && distance < lastDistance) showsAll = false;
+    wasFlying = isFlying;
+    isHeld = false;
+
+    const float farthest = Farthest();
+    auto* range = rig->targetObject ? rig->targetObject->Get<MCTControlDistance>() : nullptr;
+    if (range) range->maxDistance = farthest;
+    Vec3 place = rig->transform->Position();
+    if (showsAll && !isFlying) place.z = -farthest;
+    place.z = -std::clamp(-place.z, std::min(nearest, farthest), farthest);
+    const Vec2 seen = HalfView(*rig->targetCamera, -place.z);
+    const Vec2 room = (oppositeCorner - corner) / 2.f - seen;
+    // Where the picture is higher than the map, most of what is left over lies below it.
+    const Vec2 middle = (corner + oppositeCorner) / 2.f + Vec2(0, std::min(room.y, 0.f) * 0.35f), reach = glm::max(room, Vec2(0));
+    place = Vec3(glm::clamp(Vec2(place), middle - reach, middle + reach), place.z);
+    rig->transform->SetPosition(place);
+    if (focus) focus->SetPosition(Vec3(Vec2(place), 0));
+    lastDistance = -place.z;
+    hovered = PlaceAt(pointer);
+}
+
+void MapPan::RotateBy(Vec3 delta, MCam* cam) {
+    static constexpr float kShareADegree = 0.01f;  // of the distance
+    if (view) view->MoveBy(Vec2(-delta.x, delta.y) * (kShareADegree * std::abs(cam->transform->Position().z)));
+}

@@ -1,0 +1,47 @@
+// country_map SOURCES DATA: makes the map of the world's countries, their figures and their names for the app's data folder.
+// SOURCES holds, unpacked:
+//   countries-10m.json                    borders, Natural Earth (public domain), from the npm package world-atlas
+//   naturalearth_lowres.dbf               population and gross domestic product, Natural Earth, from Debian's python3-geopandas
+//   country-by-*.json                     surface, and the population of small countries, from the npm package country-json (MIT)
+//   codeMappings.json                     codes of countries, and
+//   territories_en.json, _pt, _es         their names, Unicode CLDR, from the npm packages cldr-core and cldr-localenames-full
+#include <cstdio>
+
+#include "engine/core/text.h"
+#include "engine/platform/files.h"
+#include "tools/country_map/borders.h"
+#include "tools/country_map/figures.h"
+
+static const std::string& NameOf(const Json& names, const std::string& id) {
+    const std::string& shorter = names[id + "-alt-short"].Text();  // "Hong Kong", but "United States" rather than "US"
+    return shorter.size() > 3 ? shorter : names[id].Text();
+}
+
+static std::string NamesFile(const std::string& sources, const std::vector<Country>& countries) {
+    const std::pair<const char*, const char*> languages[] = {{"EN", "en"}, {"PT", "pt"}, {"ES", "es"}};
+    std::string text = "<messages v=\"1\">\n";
+    for (const Country& country : countries) {
+        text += Concat("  <message id=\"", country.id, "\">\n");
+        for (const auto& [type, language] : languages) {
+            const Json file = ReadJson(Concat(sources, "/territories_", language, ".json"));
+            const Json& names = file["main"][language]["localeDisplayNames"]["territories"];
+            text += Concat("    <language type=\"", type, "\">", ReplaceAll(NameOf(names, country.id), "&", "&amp;"), "</language>\n");
+        }
+        text += "  </message>\n";
+    }
+    return text + "</messages>\n";
+}
+
+int main(int count, char** arguments) {
+    if (count != 3) {
+        std::fputs("country_map SOURCES DATA\n", stderr);
+        return 2;
+    }
+    const std::string sources = arguments[1], data = arguments[2];
+    const Codes codes = ReadCodes(sources);
+    const std::vector<Country> countries = ReadCountries(sources, codes);
+    const bool done = !countries.empty() && WriteText(data + "/CountriesOfTheWorld/map.glb", MapModel(countries)) &&
+                      WriteText(data + "/CountriesOfTheWorld/figures.txt", FiguresTable(sources, codes, countries)) &&
+                      WriteText(data + "/Translation/NomesPaises.xml", NamesFile(sources, countries));
+    return done ? 0 : 1;
+}
