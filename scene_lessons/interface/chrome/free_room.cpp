@@ -6,6 +6,7 @@
 #include "scene_lessons/interface/side_panel/content_menu.h"
 
 REGISTER_COMPONENT(FitWidthToTopMenu, FIELD(targetTransform));
+REGISTER_COMPONENT(UncoverScene, METHOD(Uncover));
 REGISTER_COMPONENT(AboveSidePanel, FIELD(distance), ORDER(100));
 
 void FitWidthToTopMenu::OnStart() {
@@ -26,6 +27,10 @@ void FitWidthToTopMenu::OnUpdate() {
     if (fits) return;
     targetTransform->SetOffsetMin({left, targetTransform->OffsetMin().y});
     targetTransform->SetOffsetMax({right, targetTransform->OffsetMax().y});
+}
+
+void UncoverScene::Uncover() {
+    if (InterfaceInitializer::IsVertical()) ContentMenu::Hide();
 }
 
 // Its place elsewhere comes back, unless the template has already given it another one.

@@ -22,6 +22,12 @@ private:
     float left = 0, right = 0;  // its own offsets
 };
 
+// Lowers the side panel where it covers half of the scene: on upright screens.
+class UncoverScene : public Component {
+public:
+    void Uncover();
+};
+
 // Keeps something that hangs on the lower edge above the side panel, which covers that part of upright screens.
 class AboveSidePanel : public Component {
 public:

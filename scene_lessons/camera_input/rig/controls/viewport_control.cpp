@@ -1,11 +1,14 @@
 #include "scene_lessons/camera_input/rig/controls/viewport_control.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "scene_lessons/camera_input/rig/controls/interface_initializer.h"
 #include "scene_lessons/camera_input/rig/controls/tablet_workaround.h"
 #include "scene_lessons/framework/lesson_interface.h"
 
 REGISTER_COMPONENT(MCSViewPort, FIELD(targetCam), FIELD(subCamera), OPEN_TO_CONTENT);
-REGISTER_COMPONENT(MCamViewportControl, FIELD(targetCamera), OPEN_TO_CONTENT);
+REGISTER_COMPONENT(MCamViewportControl, FIELD(targetCamera), FIELD(panels), OPEN_TO_CONTENT);
 REGISTER_COMPONENT(LookAtMCam, BASE(LookAtTarget), FIELD(camId), OPEN_TO_CONTENT);
 
 void MCSViewPort::OnStart() {
@@ -25,14 +28,23 @@ void MCamViewportControl::OnStart() {
     if (!targetCamera && rig) targetCamera = rig->object->GetOrAdd<MCSViewPort>();
 }
 
+float MCamViewportControl::HeightOfPanels() const {
+    float height = 0;
+    for (const auto& panel : panels) {
+        if (panel && panel->object->IsActive()) height = std::max(height, panel->WorldRect().Size().y);
+    }
+    return height / float(std::max(ScreenSize().y, 1));
+}
+
 void MCamViewportControl::OnLateUpdate() {
-    const float covered = Clamp01(LessonInterface::Get().SidePanelShare());
+    const float covered = Clamp01(LessonInterface::Get().SidePanelShare()), wantedLift = HeightOfPanels() / 2;
     const bool isVertical = InterfaceInitializer::IsVertical();
-    if (!targetCamera || (covered == lastProp && isVertical == wasVertical)) return;
+    if (!targetCamera || (covered == lastProp && isVertical == wasVertical && lift == wantedLift)) return;
+    lift = std::abs(wantedLift - lift) < 0.002f ? wantedLift : Blend(lift, wantedLift, FrameTime() * 8);
     lastProp = covered;
     wasVertical = isVertical;
     const Vec2 along = isVertical ? Vec2(0, 1) : Vec2(1, 0);
-    targetCamera->SetProp(Vec2(1) - along * covered, along * covered);
+    targetCamera->SetProp(Vec2(1) - along * covered, along * covered + Vec2(0, lift));
 }
 
 void LookAtMCam::OnCreate() {

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/ui/rect_transform.h"
 #include "foundation/scene/facing.h"
 #include "scene_lessons/camera_input/rig/camera_rig.h"
 
@@ -15,13 +16,16 @@ public:
 // Keeps the scene to the part of the screen that the side panel leaves free.
 class MCamViewportControl : public Component {
 public:
-    Ref<MCSViewPort> targetCamera;  // none: that of the first rig
+    Ref<MCSViewPort> targetCamera;           // none: that of the first rig
+    std::vector<Ref<RectTransform>> panels;  // over its lower edge: what the camera looks at moves up by half of their height
 
     void OnStart() override;
     void OnLateUpdate() override;
 
 private:
-    float lastProp = 0;
+    float HeightOfPanels() const;  // share of the screen
+
+    float lastProp = 0, lift = 0;
     bool wasVertical = false;
 };
 

@@ -1,0 +1,228 @@
+#include "simulations/math/function_graph/curve_drawer.h"
+
+#include <algorithm>
+#include <cmath>
+#include <optional>
+
+REGISTER_COMPONENT(Fnc_GeradorDeLinhas, FIELD(materialLinha), FIELD(largura), FIELD(tamanhoDaColecao), OPEN_TO_CONTENT);
+REGISTER_COMPONENT(Fnc_DesenhadorDeFuncao, FIELD(resolucaoAlvo), FIELD(resolucaoDinamica), FIELD(resolucaoMinima), FIELD(resolucaoMaxima),
+                   FIELD(variacaoMinima), FIELD(dominioMin), FIELD(dominioMax), FIELD(imagemMin), FIELD(imagemMax), FIELD(alcance),
+                   FIELD(larguraLinha), FIELD(puloMinimo), FIELD(puloMaximo), FIELD(materialLinha), FIELD(plano), FIELD(funcaoAlvo),
+                   FIELD(funcaoProfundidade), FIELD(profundidadeMaxima), FIELD(modProf), FIELD(simplificarRetas), FIELD(forcarAtualizacao),
+                   FIELD(ouvirPontos), ORDER(80), OPEN_TO_CONTENT);
+
+static constexpr int kHalvings = 10;  // then a gap is known to a thousandth of a step
+
+// ---- the lines ----
+
+void Fnc_GeradorDeLinhas::Inicializar() {
+    for (int i = int(colecaoDeLinhas.size()); i < tamanhoDaColecao; ++i) {
+        SceneObject* line = SceneObject::Create(Concat("Linha_", i < 10 ? "0" : "", i), object);
+        line->layer = object->layer;
+        auto* renderer = line->Add<LineRenderer>();
+        renderer->SetSharedMaterial(materialLinha);
+        renderer->SetWidth(largura);
+        colecaoDeLinhas.push_back(renderer);
+    }
+}
+
+void Fnc_GeradorDeLinhas::DesenharLinhas(const CurveDrawing& listas) {
+    auto next = colecaoDeLinhas.begin();
+    for (const Polyline& lista : listas) {
+        if (lista.size() < 2) continue;
+        if (next == colecaoDeLinhas.end()) return;
+        if (*next) (*next)->SetPoints(lista);
+        ++next;
+    }
+    for (; next != colecaoDeLinhas.end(); ++next) {
+        if (*next) (*next)->SetPointCount(0);
+    }
+}
+
+// ---- when to draw ----
+
+void Fnc_DesenhadorDeFuncao::OnStart() {
+    if (!materialLinha) LogWarning("There is no material for the line on ", object->Name());
+    if (!funcaoAlvo) funcaoAlvo = Get<Fnc_Funcao>();
+    resolucaoEfetiva = resolucaoAlvo;
+    linhas = Add<Fnc_GeradorDeLinhas>();
+    linhas->largura = larguraLinha;
+    linhas->materialLinha = materialLinha;
+}
+
+std::string Fnc_DesenhadorDeFuncao::CodigoDeModificacao() const { return ChangeCode(resolucaoAlvo, resolucaoDinamica, dominioMax, dominioMin); }
+
+bool Fnc_DesenhadorDeFuncao::ReajustarResolucao() const {
+    const float next = float(resolucaoEfetiva), last = float(ultimaResolucaoEfetiva);
+    return std::min(next, last) < 0.95f * std::max(next, last);
+}
+
+void Fnc_DesenhadorDeFuncao::OnLateUpdate() {
+    if (std::exchange(inicializando, false) || !funcaoAlvo || !plano) return;  // the lines begin a frame later
+    const std::string code = ChangeCode(CodigoDeModificacao(), funcaoAlvo->CodigoDeModificacao(), plano->CodigoDeModificacao());
+    if (code == ultimoCodigo && funcaoAlvo->ativa && !forcarAtualizacao && !ReajustarResolucao()) return;
+    ultimoCodigo = code;
+    AtualizarGrafico();
+}
+
+void Fnc_DesenhadorDeFuncao::DesenharLinhas(const CurveDrawing& pontos) {
+    if (linhas) linhas->DesenharLinhas(pontos);
+}
+
+bool Fnc_DesenhadorDeFuncao::AtualizarGrafico() {
+    if (!funcaoAlvo || !plano || !funcaoAlvo->ativa) {
+        DesenharLinhas({});
+        return false;
+    }
+    int drawn = 0;
+    const CurveDrawing drawing = Sample(drawn);
+    DesenharLinhas(drawing);
+    for (const auto& listener : std::vector(ouvirPontos)) {
+        if (listener) listener->SendMessage("PontosDaFuncao", drawing);
+    }
+    AdaptResolution(drawn);
+    return true;
+}
+
+void Fnc_DesenhadorDeFuncao::AdaptResolution(int drawn) {
+    ultimaResolucaoEfetiva = resolucaoEfetiva;
+    if (!resolucaoDinamica) return;
+    const double factor = drawn ? double(resolucaoAlvo) / drawn : 0;
+    if (std::abs(1 - factor) <= variacaoMinima) return;
+    resolucaoEfetiva = drawn ? int(std::min(factor * resolucaoEfetiva, double(resolucaoMaxima))) : 0;
+    resolucaoEfetiva = std::max(resolucaoEfetiva, resolucaoMinima);
+}
+
+// ---- the curve ----
+
+// Collects the points of a curve in pieces. Each begins and ends outside the plane's square where the curve does.
+class CurvePieces {
+public:
+    CurvePieces(const Fnc_DesenhadorDeFuncao& drawer) : drawer_(drawer) {}
+
+    bool IsEmpty() const { return piece_.empty(); }
+    void ReplaceLast(Vec3 point) { piece_.back() = point; }
+    void AddEnd(Vec3 point) { piece_.push_back(point); }
+
+    void End() {
+        if (!piece_.empty()) drawing_.push_back(std::exchange(piece_, {}));
+    }
+    void ForgetOutside() { outside_.reset(); }
+    void AddOutside(Vec3 point) {
+        if (!piece_.empty()) AddEnd(point);
+        End();
+        outside_ = Vec3(Vec2(point), 0);
+    }
+    void AddInside(Vec3 point) {
+        const size_t count = piece_.size();
+        if (outside_) {
+            piece_.push_back(*outside_);
+        } else if (drawer_.simplificarRetas && count > 1 && drawer_.FormaLinha(piece_[count - 2], piece_[count - 1], point)) {
+            piece_.pop_back();
+        }
+        piece_.push_back(point);
+        outside_.reset();
+    }
+    CurveDrawing Take() {
+        End();
+        return std::move(drawing_);
+    }
+
+private:
+    const Fnc_DesenhadorDeFuncao& drawer_;
+    CurveDrawing drawing_;
+    Polyline piece_;
+    std::optional<Vec3> outside_;  // the last point before the curve comes into the square
+};
+
+CurveDrawing Fnc_DesenhadorDeFuncao::Sample(int& drawn) const {
+    const float reach = alcance / plano->ampliacao.x;
+    const bool isPart = dominioMin < dominioMax;
+    const float start = isPart ? std::max(-reach, dominioMin) : -reach, end = isPart ? std::min(reach, dominioMax) : reach;
+    if (!(start <= end)) return {};
+
+    CurvePieces pieces(*this);
+    const int count = std::min(resolucaoEfetiva, resolucaoMaxima + 1);
+    const float step = (end - start) / float(std::max(resolucaoEfetiva - 1, 1));
+    constexpr float kNowhere = 1e6f;  // a jump to any value
+    float lastX = start, lastY = 0;
+    bool isFresh = true;  // nothing has been seen of the curve since its last gap
+    for (int i = 0; i < count; ++i) {
+        PontoFuncao sample = CalcularPonto(start + step * float(i));
+        if (i == 0) lastY = sample.valorY;
+        if (!sample.valido) {
+            if (!pieces.IsEmpty()) {  // up to where its values end
+                PontoFuncao last{lastX, lastY}, next = sample;
+                LimitesDeDescontinuidade(lastX, next.valorX, kHalvings, last, next);
+                if (last.valorX > lastX) pieces.AddEnd(plano->PontoPlano(last.valorX, last.valorY, 0));
+            }
+            pieces.End();
+            pieces.ForgetOutside();
+            lastY = kNowhere;
+            isFresh = true;
+            lastX = sample.valorX;
+            continue;
+        }
+        const bool jumps = std::abs(sample.valorY - lastY) > puloMaximo;
+        if ((jumps || (i > 0 && isFresh)) && !Continuo(lastX, sample.valorX)) {
+            PontoFuncao before{lastX, lastY}, after = sample;
+            LimitesDeDescontinuidade(lastX, sample.valorX, kHalvings, before, after);
+            if (!pieces.IsEmpty()) pieces.ReplaceLast(plano->PontoPlano(before.valorX, before.valorY, 0));
+            pieces.End();
+            if (jumps) pieces.ForgetOutside();
+            isFresh = true;
+            sample = after;
+        }
+        const float depth = funcaoProfundidade ? CalcularProfundidade(sample.valorX) : 0;
+        const Vec3 point = plano->PontoPlano(sample.valorX, sample.valorY, depth);
+        if (!plano->PontoContidoNaTela(point)) {
+            pieces.AddOutside(point);
+        } else {
+            pieces.AddInside(point);
+            lastY = sample.valorY;
+            isFresh = false;
+            ++drawn;
+        }
+        lastX = sample.valorX;
+    }
+    return pieces.Take();
+}
+
+PontoFuncao Fnc_DesenhadorDeFuncao::CalcularPonto(float x, Fnc_Funcao* funcao) const {
+    PontoFuncao point{x, 0, false};
+    point.valido = funcao && funcao->PegarValor(x, point.valorY);
+    if (imagemMin < imagemMax && (point.valorY > imagemMax || point.valorY < imagemMin)) point.valido = false;
+    return point;
+}
+
+bool Fnc_DesenhadorDeFuncao::Continuo(float comeco, float fim) const {
+    PontoFuncao meio;
+    return Continuo(comeco, fim, meio);
+}
+
+// Half-way a steep curve is between its ends, one with a pole far from them.
+bool Fnc_DesenhadorDeFuncao::Continuo(float comeco, float fim, PontoFuncao& meio) const {
+    const PontoFuncao a = CalcularPonto(comeco), b = CalcularPonto(fim);
+    if (!a.valido || !b.valido) return false;
+    const PontoFuncao middle = CalcularPonto((comeco + fim) / 2);
+    if (!middle.valido) return false;
+    meio = middle;
+    return std::min(a.valorY, b.valorY) <= meio.valorY && meio.valorY <= std::max(a.valorY, b.valorY);
+}
+
+void Fnc_DesenhadorDeFuncao::LimitesDeDescontinuidade(float comeco, float fim, int iteracoes, PontoFuncao& inferior, PontoFuncao& superior) const {
+    inferior.valorX = comeco;
+    superior.valorX = fim;
+    for (; iteracoes > 0; --iteracoes) {
+        const PontoFuncao middle = CalcularPonto((inferior.valorX + superior.valorX) / 2);
+        if (!middle.valido) return;
+        (Continuo(inferior.valorX, middle.valorX) ? inferior : superior) = middle;
+    }
+}
+
+float Fnc_DesenhadorDeFuncao::CalcularProfundidade(float x) const {
+    const PontoFuncao point = CalcularPonto(x, funcaoProfundidade);
+    if (!point.valido) return 0;
+    const float most = profundidadeMaxima / plano->ampliacao.z;
+    return Clamp(most / 2 + point.valorY / modProf, 0, most);
+}
