@@ -114,13 +114,14 @@ public:
         outside_ = Vec3(Vec2(point), 0);
     }
     void AddInside(Vec3 point) {
-        const size_t count = piece_.size();
-        if (outside_) {
-            piece_.push_back(*outside_);
-        } else if (drawer_.simplificarRetas && count > 1 && drawer_.FormaLinha(piece_[count - 2], piece_[count - 1], point)) {
+        if (outside_) piece_.push_back(*outside_);
+        if (!outside_ && drawer_.simplificarRetas && IsStraightTo(point)) {
             piece_.pop_back();
+        } else {
+            stretch_.clear();
         }
         piece_.push_back(point);
+        stretch_.push_back(point);
         outside_.reset();
     }
     CurveDrawing Take() {
@@ -129,9 +130,16 @@ public:
     }
 
 private:
+    // Half-way along the last stretch the curve would leave a straight line first.
+    bool IsStraightTo(Vec3 point) const {
+        const size_t kept = piece_.size(), passed = stretch_.size();
+        return kept > 1 && drawer_.FormaLinha(piece_[kept - 2], (stretch_[(passed - 1) / 2] + stretch_[passed / 2]) * 0.5f, point);
+    }
+
     const Fnc_DesenhadorDeFuncao& drawer_;
     CurveDrawing drawing_;
     Polyline piece_;
+    Polyline stretch_;  // all points since the last but one of the piece, also those that were left out
     std::optional<Vec3> outside_;  // the last point before the curve comes into the square
 };
 
@@ -213,10 +221,27 @@ bool Fnc_DesenhadorDeFuncao::Continuo(float comeco, float fim, PontoFuncao& meio
 void Fnc_DesenhadorDeFuncao::LimitesDeDescontinuidade(float comeco, float fim, int iteracoes, PontoFuncao& inferior, PontoFuncao& superior) const {
     inferior.valorX = comeco;
     superior.valorX = fim;
+    float holeBegin = fim, holeEnd = comeco;  // once a place without a value is found, both sides come as near to it as they can
+    const auto approach = [this](PontoFuncao& side, float& hole) {
+        const PontoFuncao nearer = CalcularPonto((side.valorX + hole) / 2);
+        if (nearer.valido && Continuo(side.valorX, nearer.valorX)) {
+            side = nearer;
+        } else {
+            hole = nearer.valorX;
+        }
+    };
     for (; iteracoes > 0; --iteracoes) {
+        if (holeBegin <= holeEnd) {
+            approach(inferior, holeBegin);
+            approach(superior, holeEnd);
+            continue;
+        }
         const PontoFuncao middle = CalcularPonto((inferior.valorX + superior.valorX) / 2);
-        if (!middle.valido) return;
-        (Continuo(inferior.valorX, middle.valorX) ? inferior : superior) = middle;
+        if (middle.valido) {
+            (Continuo(inferior.valorX, middle.valorX) ? inferior : superior) = middle;
+        } else {
+            holeBegin = holeEnd = middle.valorX;
+        }
     }
 }
 

@@ -54,7 +54,8 @@ TEST(Functions, HaveTheValuesWorkedOutByHand) {
         stage.Frame();
         float y = 0;
         EXPECT_EQ(function->PegarValor(each.x, y), each.y.has_value()) << each.xml << " at " << each.x;
-        EXPECT_NEAR(y, each.y.value_or(y), 1e-5f) << each.xml << " at " << each.x;
+        if (!each.y) continue;
+        EXPECT_NEAR(y, *each.y, 1e-5f) << each.xml << " at " << each.x;
     }
     // What has no value inside has none outside, whatever is made of it.
     for (const char* outer : {"<Fnc_FSomatorio funcoes='Inner; Inner'/>", "<Fnc_FCStep funcaoBase='Inner' min='-9' max='9'/>", "<Fnc_FEvalConstante funcaoAlvo='Inner' valorAlvo='-1'/>"}) {

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "engine/math/random.h"
 #include "engine/testing/stage.h"
 #include "foundation/text/translator.h"
@@ -15,12 +17,15 @@ protected:
         QelTranslator::Initialize();
         TrackManager::ClearLoadedTracks();
         TrackManager::trackToUse.clear();
-        const auto load = LoadScene("TheRunner");
-        EXPECT_TRUE(stage.RunUntil([&] { return load->IsDone(); }));
-        stage.Run(1.5f);
+        Open();
     }
     ~TheRunner() override { QelTranslator::ForgetForTests(); }
 
+    void Open() {
+        const auto load = LoadScene("TheRunner");
+        ASSERT_TRUE(stage.RunUntil([&] { return load->IsDone(); }));
+        stage.Run(1.5f);
+    }
     void Show(const std::string& step) {
         TrackManager::SelectStepById(step);
         stage.Run(1.2f);
@@ -30,7 +35,10 @@ protected:
         EXPECT_TRUE(found) << name;
         return found;
     }
-    static void Set(const char* value, float to) { Part(value)->GetBelow<Slider>()->SetValue(to); }
+    void Set(const char* value, float to) {
+        Part("Fields")->Child(value)->GetBelow<Slider>()->SetValue(to);
+        stage.Frame(2);  // the panel may get smaller
+    }
     static Vec2 Middle(const char* part) { return static_cast<RectTransform*>(Part(part)->transform)->WorldRect().Center(); }
     void Click(const char* part) { stage.Click(Middle(part)); }
 
@@ -122,13 +130,15 @@ TEST_F(TheRunner, PanelsCanBeUsedWhileHeRuns) {
 TEST_F(TheRunner, EachStepBeginsAnewWhereverTheLearnerComesFrom) {
     Show("SteadyRun");
     const auto count = [] {
-        size_t objects = 0;
-        for (const SceneObject* root : RootObjects()) objects += root->BelowWithInactive().size();
-        return objects;
+        long objects = 0;
+        for (const SceneObject* root : RootObjects()) {
+            objects += std::ranges::count_if(root->BelowWithInactive(), [](const SceneObject* each) { return each->Name() != "Number"; });
+        }
+        return objects;  // without the graphs' numbers, which are kept for the next curve
     };
     for (const char* step : steps) Show(step);
     Show("SteadyRun");
-    const size_t objects = count();
+    const long objects = count();
     SeedRandom(3);
     for (int i = 0; i < 40; ++i) {
         TrackManager::SelectStepById(steps[size_t(RandomInt(0, int(steps.size())))]);
@@ -151,7 +161,8 @@ TEST_F(TheRunner, LastsAMinuteOfRandomClicksDragsAndTyping) {
     SeedRandom(11);
     const auto anywhere = [] { return Vec2(RandomFloat(0, 1920), RandomFloat(0, 1080)); };
     for (int second = 0; second < 60; ++second) {
-        if (second % 8 == 0 && ActiveSceneName() == "TheRunner") Show(steps[size_t(second / 8) % steps.size()]);
+        if (ActiveSceneName() != "TheRunner") Open();  // a click has led away
+        if (second % 8 == 0) Show(steps[size_t(second / 8) % steps.size()]);
         for (int i = 0; i < 4; ++i) stage.Click(anywhere());
         stage.Drag(anywhere(), anywhere(), 4);
         stage.Type("a1 -,");

@@ -29,11 +29,15 @@ void MCamViewportControl::OnStart() {
 }
 
 float MCamViewportControl::HeightOfPanels() const {
-    float height = 0;
+    const Vec2 screen(ScreenSize());
+    float low = screen.y, high = 0;
     for (const auto& panel : panels) {
-        if (panel && panel->object->IsActive()) height = std::max(height, panel->WorldRect().Size().y);
+        const Rect rect = panel && panel->object->IsActive() ? panel->WorldRect() : Rect();
+        if (rect.Size().x < screen.x / 2) continue;
+        low = std::min(low, rect.min.y);
+        high = std::max(high, rect.max.y);
     }
-    return height / float(std::max(ScreenSize().y, 1));
+    return low < high ? (high - low) / screen.y : 0;
 }
 
 void MCamViewportControl::OnLateUpdate() {

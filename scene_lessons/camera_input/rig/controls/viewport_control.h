@@ -17,13 +17,13 @@ public:
 class MCamViewportControl : public Component {
 public:
     Ref<MCSViewPort> targetCamera;           // none: that of the first rig
-    std::vector<Ref<RectTransform>> panels;  // over its lower edge: what the camera looks at moves up by half of their height
+    std::vector<Ref<RectTransform>> panels;  // what the camera looks at stays above those that are wide
 
     void OnStart() override;
     void OnLateUpdate() override;
 
 private:
-    float HeightOfPanels() const;  // share of the screen
+    float HeightOfPanels() const;  // from the lowest edge to the highest one, as a share of the screen
 
     float lastProp = 0, lift = 0;
     bool wasVertical = false;
