@@ -7,7 +7,7 @@
 REGISTER_COMPONENT(RunGraph, BASE(CustomGraphic), FIELD(drawer), FIELD(timeScale), FIELD(end), FIELD(number), FIELD(point), FIELD(gridColor), FIELD(axisColor),
                    FIELD(areaOpacity), METHOD(PontosDaFuncao), ORDER(95), OPEN_TO_CONTENT);
 
-static constexpr float kRoomLeft = 46, kRoomBelow = 24, kRoomAbove = 20, kRoomRight = 14;  // room for the numbers
+static constexpr float kRoomLeft = 46, kRoomBelow = 24, kRoomAbove = 22, kRoomRight = 14;  // room for the numbers
 static constexpr float kLineWidth = 3.5f;
 
 // ---- the scales ----
@@ -35,6 +35,7 @@ void RunGraph::FitScales() {
         const PontoFuncao sample = drawer->CalcularPonto(end * float(i) / 64);
         if (sample.valido) low = std::min(low, sample.valorY), high = std::max(high, sample.valorY);
     }
+    if (low == high) high = 1;
     const float height = Page().Size().y;
     const Scale time = Scale::Around(0, seconds_ > 0 ? seconds_ : 10, 6), value = Scale::Around(low, high, height > 130 ? 5 : height > 70 ? 3 : 2);
     if (time == time_ && value == value_ && numberedFor_ == Box().LocalRect()) return;
