@@ -17,56 +17,48 @@ public:
 // One that has a single number, which every code names.
 class CompositeWithNumber : public Fnc_FuncaoComposta {
 public:
-    std::string CodigoDeModificacao() override { return ChangeCode(Number(), CodigoDeFuncao()); }
-    void MudarParametro(float valor, const std::string&) override { Number() = valor; }
-    float PegarParametro(const std::string&) override { return Number(); }
+    using Fnc_FuncaoComposta::CalcularComposta;
+    std::string CodigoDeModificacao() override { return ChangeCode(number_, CodigoDeFuncao()); }
+    void MudarParametro(float valor, const std::string&) override { number_ = valor; }
+    float PegarParametro(const std::string&) override { return number_; }
 
 protected:
-    virtual float& Number() = 0;
+    explicit CompositeWithNumber(float& number) : number_(number) {}
+
+private:
+    float& number_;
 };
 
 class Fnc_FCProduto : public CompositeWithNumber {
 public:
+    Fnc_FCProduto() : CompositeWithNumber(coeficiente) {}
+
     float coeficiente = 1;
-
-    using Fnc_FuncaoComposta::CalcularComposta;
     float CalcularComposta(float x) override { return coeficiente * x; }
-
-protected:
-    float& Number() override { return coeficiente; }
 };
 
 class Fnc_FCExpoente : public CompositeWithNumber {
 public:
+    Fnc_FCExpoente() : CompositeWithNumber(expoente) {}
+
     float expoente = 1;
-
-    using Fnc_FuncaoComposta::CalcularComposta;
     float CalcularComposta(float x) override;
-
-protected:
-    float& Number() override { return expoente; }
 };
 
 class Fnc_FCExponencial : public CompositeWithNumber {
 public:
+    Fnc_FCExponencial() : CompositeWithNumber(exponenciado) {}
+
     float exponenciado = 2;
-
-    using Fnc_FuncaoComposta::CalcularComposta;
     float CalcularComposta(float x) override;
-
-protected:
-    float& Number() override { return exponenciado; }
 };
 
 class Fnc_FCLog : public CompositeWithNumber {
 public:
+    Fnc_FCLog() : CompositeWithNumber(baseLog) {}
+
     float baseLog = 0;
-
-    using Fnc_FuncaoComposta::CalcularComposta;
     float CalcularComposta(float x) override { return Logarithm(x, baseLog); }
-
-protected:
-    float& Number() override { return baseLog; }
 };
 
 class Fnc_FCModulo : public Fnc_FuncaoComposta {

@@ -7,6 +7,7 @@
 #include "foundation/text/translator.h"
 #include "scene_lessons/camera_input/rig/camera_rig.h"
 #include "scene_lessons/framework/track_manager.h"
+#include "scene_lessons/interface/side_panel/content_menu.h"
 #include "simulations/science/kinematics/simulation_panel.h"
 
 // The lesson as it ships.
@@ -125,6 +126,26 @@ TEST_F(TheRunner, PanelsCanBeUsedWhileHeRuns) {
     auto* run = FindComponent<CinematicaRunCycleStep>();
     EXPECT_FALSE(run->IsOver());
     EXPECT_GT(run->GetCurrentSpace(), 4);
+}
+
+TEST_F(TheRunner, OnAPhoneTheTextMakesRoomForTheRunAndTheSlidersForTheCurves) {
+    stage.SetScreen({390, 844});
+    Show("SteadyRun");
+    const auto tap = [&](const char* part) {
+        stage.EndTouch(stage.StartTouch(Middle(part)));
+        stage.Run(0.5f);
+    };
+    EXPECT_FALSE(FindObject("Room")->Find("Pages"));
+    EXPECT_GT(ContentMenu::GetShowingPercentage(), 0.3f);
+    tap("Start");
+    EXPECT_LT(ContentMenu::GetShowingPercentage(), 0.3f);
+    EXPECT_GT(static_cast<RectTransform*>(Part("Pages")->transform)->WorldRect().min.y, Middle("Values").y) << "the curves lie above the numbers";
+    tap("Change");
+    EXPECT_FALSE(FindObject("Room")->Find("Pages"));
+    EXPECT_TRUE(Part("Start"));
+    stage.SetScreen({844, 390});
+    stage.Frame(3);
+    EXPECT_TRUE(Part("Pages")) << "there is room for both";
 }
 
 TEST_F(TheRunner, EachStepBeginsAnewWhereverTheLearnerComesFrom) {

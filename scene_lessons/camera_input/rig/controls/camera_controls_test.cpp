@@ -175,3 +175,17 @@ TEST_F(CameraControls, TheSceneKeepsBesideThePanel) {
     }
     LessonInterface::Set(nullptr);
 }
+
+TEST_F(CameraControls, WhatTheCameraLooksAtStaysAboveWidePanels) {
+    stage.SetScreen({1000, 1000});
+    const auto* screen = stage.Load("<object rect='fill'><Canvas/><object name='Wide' rect='bottom' size='800 200'/><object name='Narrow' rect='bottom' size='300 600'/></object>");
+    auto* control = stage.Load<MCamViewportControl>("<object><MCamViewportControl/></object>");
+    control->panels = {screen->Child("Wide")->Get<RectTransform>(), screen->Child("Narrow")->Get<RectTransform>()};
+    const auto lift = [&] {
+        stage.Run(1.5f);
+        return rig->targetCamera->viewport.min.y;
+    };
+    EXPECT_FLOAT_EQ(lift(), 0.1f);
+    screen->Child("Wide")->SetActive(false);
+    EXPECT_FLOAT_EQ(lift(), 0);
+}
