@@ -1,9 +1,16 @@
 #include <gtest/gtest.h>
 
 #include "engine/animation/animator.h"
+#include "engine/math/random.h"
+#include "engine/render/camera.h"
+#include "engine/render/orbit_rig.h"
 #include "engine/testing/stage.h"
+#include "foundation/text/translator.h"
 #include "lesson_scene/objects/hook_messages.h"
-#include "simulations/science/solar_system/controller.h"
+#include "scene_lessons/framework/lesson_manager.h"
+#include "scene_lessons/framework/track_manager.h"
+#include "simulations/science/solar_system/planet_choice.h"
+#include "simulations/science/solar_system/properties.h"
 
 static Solar_Orbitor* MakeBody(Stage& stage, const std::string& fields) {
     return stage.Load<Solar_Orbitor>(Concat("<object><Solar_Orbitor ", fields, "/></object>"));
@@ -109,4 +116,81 @@ TEST_F(System, ControlsInTheTextSetSizesDistancesAndSpeed) {
     EXPECT_FALSE(earth->Get<LineRenderer>()->IsEnabled());
     control->object->DestroyNow();
     QelMCHookMessageManager::BroadcastBoolMessage("SolarSystemControl", "ShowOrbits", true);  // nobody is there any more
+}
+
+// ---- the lesson in which learners set all that themselves ----
+
+namespace {
+struct YourSolarSystem : testing::Test {
+    Stage stage;
+
+    YourSolarSystem() {
+        stage.SetScreen({1280, 720});
+        QelTranslator::Initialize();
+        const auto load = LoadScene("YourSolarSystem");
+        EXPECT_TRUE(stage.RunUntil([&] { return load->IsDone(); }));
+        stage.Run(2.5f);
+    }
+    ~YourSolarSystem() override { QelTranslator::ForgetForTests(); }
+
+    static SceneObject* Button(const char* planet) { return FindObject("Panel")->Find(planet); }
+    static Slider& Setting(const char* name) { return *FindObject("Settings")->Find(name)->GetBelow<Slider>(); }
+    static Vec2 MiddleOf(const SceneObject* control) { return control->Get<RectTransform>()->WorldRect().Center(); }
+    static std::string Shown() { return OrbitRig::Driving() ? OrbitRig::Driving()->object->Name() : "nothing"; }
+    void Click(Vec2 place) {
+        stage.MovePointer(place);
+        stage.Click(place);
+        stage.Run(1.5f);
+    }
+    void Set(const char* name, float share) {
+        const Rect way = Setting(name).Get<RectTransform>()->WorldRect();
+        Click({way.min.x + 2 + (way.Size().x - 4) * share, way.Center().y});
+    }
+};
+}  // namespace
+
+TEST_F(YourSolarSystem, PlanetsAreChosenByTheirButtonsInTheTextAndInThePicture) {
+    EXPECT_EQ(Shown(), "overview");
+    for (int time = 0; time < 2; ++time) {
+        const SceneObject* uranus = FindObject("Uranus")->Find("Globe");
+        Click(Vec2(Camera::Main()->WorldToScreen(uranus->transform->Position())));
+        EXPECT_EQ(Shown(), "uranus");
+        EXPECT_TRUE(Button("uranus")->Get<Toggle>()->IsOn());
+        UniqueLessonManager::Instance()->ExecuteUniqueAction("Visit:saturn");
+        EXPECT_EQ(Shown(), "saturn");
+        EXPECT_TRUE(Button("saturn")->Get<Toggle>()->IsOn());
+        Click(MiddleOf(Button("overview")));
+        EXPECT_EQ(Shown(), "overview");
+    }
+}
+
+TEST_F(YourSolarSystem, SizesNeverGetAheadOfDistances) {
+    const auto sizeOf = [](const char* planet) { return FindObject(planet)->GetBelow<Solar_Escalador>()->transform->LocalScale().x; };
+    const auto wayOf = [](const char* planet) { return Length(FindObject(planet)->transform->Position()); };
+    Set("Distances", 0);
+    EXPECT_EQ(Setting("Sizes").Value(), 0);
+    EXPECT_NEAR(sizeOf("Jupiter") / sizeOf("Earth"), 69911 / 6371.f, 0.01f) << "true sizes";
+    EXPECT_NEAR(wayOf("Neptune") / wayOf("Earth"), 30, 1) << "and true distances";
+    Set("Sizes", 0.5f);
+    EXPECT_NEAR(Setting("Distances").NormalizedValue(), Setting("Sizes").NormalizedValue(), 1e-4f);
+    EXPECT_NEAR(Setting("Sizes").NormalizedValue(), 0.5f, 0.03f);
+
+    const auto* control = FindComponent<Solar_ControleSistema>();
+    Set("Speed", 1);
+    EXPECT_NEAR(control->movedor->diaPorSegundo, 18.24f, 0.01f);
+    const float day = control->movedor->diaAtual;
+    Set("Speed", 0);
+    EXPECT_LT(control->movedor->diaAtual - day, 3);
+}
+
+TEST_F(YourSolarSystem, SurvivesAMinuteOfClicksAndDragsAnywhere) {
+    SeedRandom(3);
+    const auto anywhere = [] { return Vec2(RandomFloat(360, 1270), RandomFloat(80, 640)); };
+    for (int i = 0; i < 240; ++i) {
+        stage.Drag(anywhere(), anywhere(), RandomInt(1, 5));
+        stage.Click(anywhere());
+        stage.Frame(RandomInt(1, 12));
+        if (i % 40 == 0) TrackManager::SelectStepById(i % 80 ? "RaceAroundTheSun" : "SizesAndDistances");
+    }
+    EXPECT_LE(Setting("Sizes").NormalizedValue(), Setting("Distances").NormalizedValue() + 1e-4f);
 }
