@@ -101,16 +101,15 @@ static Line Bent(const Line& line) {
 }
 
 // Small islands keep their shape.
-static Line Simplified(const Line& line) {
-    static constexpr float kFineness = 0.065f;  // degrees
+static Line Simplified(const Line& line, float fineness) {
     float wide = 0;
     for (Vec2 point : line) wide = std::max(wide, glm::distance(point, line[0]));
     Line kept{line[0]};
-    Simplify(line, 0, line.size() - 1, std::min(kFineness, wide / 12), kept);
+    Simplify(line, 0, line.size() - 1, std::min(fineness, wide / 12), kept);
     return kept;
 }
 
-static std::vector<Line> ReadLines(const Json& map) {
+static std::vector<Line> ReadLines(const Json& map, float fineness) {
     const auto pair = [](const Json& numbers) { return glm::dvec2(numbers.Items()[0].Number(), numbers.Items()[1].Number()); };
     const glm::dvec2 scale = pair(map["transform"]["scale"]), origin = pair(map["transform"]["translate"]);
     std::vector<Line> lines;
@@ -118,7 +117,7 @@ static std::vector<Line> ReadLines(const Json& map) {
         glm::dvec2 at(0);
         Line line;
         for (const Json& step : steps.Items()) line.emplace_back((at += pair(step)) * scale + origin);
-        lines.push_back(Bent(Simplified(line)));
+        lines.push_back(Bent(Simplified(line, fineness)));
     }
     return lines;
 }
@@ -163,9 +162,9 @@ static std::vector<const Json*> Polygons(const Json& shape) {
     return polygons;
 }
 
-std::vector<Country> ReadCountries(const std::string& sources, const Codes& codes) {
+std::vector<Country> ReadCountries(const std::string& sources, const Codes& codes, float fineness) {
     const Json map = ReadJson(sources + "/countries-10m.json");
-    const std::vector<Line> lines = ReadLines(map);
+    const std::vector<Line> lines = ReadLines(map, fineness);
     std::map<std::string, Country> countries;
     std::map<size_t, std::set<std::string>> owners;  // of each line
     for (const Json& shape : map["objects"]["countries"]["geometries"].Items()) {
@@ -194,7 +193,7 @@ std::vector<Country> ReadCountries(const std::string& sources, const Codes& code
         if (country.lands.empty()) continue;
         std::ranges::sort(country.lands, {}, [](const Country::Land& land) { return Area(land.rim); });  // clockwise ones are below 0
         // Islands too small to be seen go, unless the country is made of them.
-        const float smallest = std::max(-0.0004f, Area(country.lands[0].rim) * 0.04f);
+        const float smallest = std::max(-0.1f * fineness * fineness, Area(country.lands[0].rim) * 0.04f);
         std::erase_if(country.lands, [&](const Country::Land& land) { return Area(land.rim) > smallest; });
         all.push_back(std::move(country));
     }
@@ -295,7 +294,7 @@ static void AddLine(Shape& shape, std::vector<Vec2> line) {
     }
 }
 
-std::string MapModel(const std::vector<Country>& countries) {
+std::string MapModel(const std::vector<Country>& countries, bool withCircles) {
     ModelFile file;
     Shape borders;
     size_t corners = 0;
@@ -316,9 +315,10 @@ std::string MapModel(const std::vector<Country>& countries) {
         for (const auto& border : country.borders) AddLine(borders, border);
     }
     file.Add("Borders", Vec2(0), borders, "Lines");
+    std::printf("%zu countries, %zu triangles, %zu in their borders\n", countries.size(), corners / 3, borders.corners.size() / 3);
+    if (!withCircles) return file.File();
     Shape circles;
     for (float north : {66.56f, 23.44f, 0.f, -23.44f}) AddLine(circles, {OnMap({kWestEdge, north}), OnMap({kWestEdge + 360, north})});
     file.Add("Circles", Vec2(0), circles, "Lines");
-    std::printf("%zu countries, %zu triangles, %zu in their borders\n", countries.size(), corners / 3, borders.corners.size() / 3);
     return file.File();
 }

@@ -26,8 +26,9 @@ struct Country {
     std::vector<Land> lands;  // the largest first
     std::vector<std::vector<Vec2>> borders;  // with countries that come later
 };
-std::vector<Country> ReadCountries(const std::string& sources, const Codes& codes);
+// Corners that stand out by less than `fineness` degrees are left out.
+std::vector<Country> ReadCountries(const std::string& sources, const Codes& codes, float fineness);
 
-// An object for each country, at the middle of its largest land, with an object "Mesh"; "Borders", and "Circles" for the equator,
-// the tropics and the northern polar circle.
-std::string MapModel(const std::vector<Country>& countries);
+// An object for each country, at the middle of its largest land, with an object "Mesh"; "Borders", and if wanted "Circles": the
+// equator, the tropics and the northern polar circle.
+std::string MapModel(const std::vector<Country>& countries, bool withCircles);

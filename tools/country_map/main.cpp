@@ -13,8 +13,8 @@
 #include "tools/country_map/figures.h"
 
 static const std::string& NameOf(const Json& names, const std::string& id) {
-    const std::string& shorter = names[id + "-alt-short"].Text();  // "Hong Kong", but "United States" rather than "US"
-    return shorter.size() > 3 ? shorter : names[id].Text();
+    const bool isLong = id == "HK" || id == "MO" || id == "PS";  // "Hong Kong SAR China"
+    return names[isLong ? id + "-alt-short" : id].Text();
 }
 
 static std::string NamesFile(const std::string& sources, const std::vector<Country>& countries) {
@@ -39,8 +39,10 @@ int main(int count, char** arguments) {
     }
     const std::string sources = arguments[1], data = arguments[2];
     const Codes codes = ReadCodes(sources);
-    const std::vector<Country> countries = ReadCountries(sources, codes);
-    const bool done = !countries.empty() && WriteText(data + "/CountriesOfTheWorld/map.glb", MapModel(countries)) &&
+    // One map to come near to, and one for the whole world, which is drawn more quickly.
+    const std::vector<Country> countries = ReadCountries(sources, codes, 0.02f), fromFar = ReadCountries(sources, codes, 0.08f);
+    const bool done = !countries.empty() && WriteText(data + "/CountriesOfTheWorld/map.glb", MapModel(countries, true)) &&
+                      WriteText(data + "/CountriesOfTheWorld/far_map.glb", MapModel(fromFar, false)) &&
                       WriteText(data + "/CountriesOfTheWorld/figures.txt", FiguresTable(sources, codes, countries)) &&
                       WriteText(data + "/Translation/NomesPaises.xml", NamesFile(sources, countries));
     return done ? 0 : 1;

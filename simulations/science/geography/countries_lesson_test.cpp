@@ -81,14 +81,17 @@ TEST_F(CountriesOfTheWorld, ATouchedCountryIsMarkedAndToldAbout) {
 }
 
 TEST_F(CountriesOfTheWorld, AFingerFindsSmallCountries) {
-    for (const char* country : {"MT", "SG", "BB", "MU"}) {
-        stage.EndTouch(stage.StartTouch(PixelOf(country) + Vec2(6, -5)));
-        stage.Run(0.8f);
-        EXPECT_EQ(Selected(), country);
-    }
-    stage.EndTouch(stage.StartTouch(PixelOf("BB") + Vec2(45, 0)));
-    stage.Run(0.8f);
-    EXPECT_EQ(Selected(), "Sea");
+    const auto touch = [&](Vec2 at) {
+        stage.EndTouch(stage.StartTouch(at));
+        stage.Run(1);
+        return Selected();
+    };
+    for (const char* country : {"MT", "SG", "MU"}) EXPECT_EQ(touch(PixelOf(country) + Vec2(6, -5)), country);
+    EXPECT_EQ(touch(PixelOf("BB") + Vec2(45, 0)), "Sea");
+    const float far = Map().view->UnitsAPixel();
+    EXPECT_EQ(touch(PixelOf("LC")), "Sea") << "there are too many islands below the finger";
+    EXPECT_LT(Map().view->UnitsAPixel(), far / 2);
+    EXPECT_EQ(touch(PixelOf("LC")), "LC");
 }
 
 TEST_F(CountriesOfTheWorld, TheMapFollowsThePointerAndComesNearerAtIt) {

@@ -51,6 +51,14 @@ SceneObject* MapCountries::CountryAt(Vec2 place, float reach) const {
     return small && (!below || nearest < reach / 2) ? small : below;
 }
 
+bool MapCountries::IsCrowded(Vec2 place, float reach) const {
+    return std::ranges::count_if(countries->meshList, [&](const auto& each) {
+               const MeshRenderer* country = each.second;
+               return country && country->mesh && Distance(place, Vec2(country->transform->Position())) < reach &&
+                      MeshsColorControl::SizeOf(*country->mesh) < reach;
+           }) > 2;
+}
+
 // ---- choosing ----
 
 void MapCountries::Choose(SceneObject* country) {
@@ -67,7 +75,9 @@ void MapCountries::Touched() {
     const auto place = view ? view->PlaceAt(pixel) : std::nullopt;
     if (!place) return;
     const auto* canvas = CanvasManager::GetOverlayCanvasGO()->GetNearest<CanvasScaler>();
-    const float reach = (ScreenInput::Instance()->isOnTouch ? 24.f : 10.f) * (canvas ? canvas->scaleFactor : 1) * view->UnitsAPixel();
+    const bool isFinger = ScreenInput::Instance()->isOnTouch;
+    const float reach = (isFinger ? 24.f : 10.f) * (canvas ? canvas->scaleFactor : 1) * view->UnitsAPixel();
+    if (isFinger && IsCrowded(*place, reach / 2) && view->ComeNearer(*place)) return;
     Choose(CountryAt(*place, reach));
 }
 

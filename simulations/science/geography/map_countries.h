@@ -3,7 +3,8 @@
 #include "simulations/science/geography/map_view.h"
 #include "simulations/science/geography/meshs_color_control.h"
 
-// Lets learners touch the countries of a map. Small ones are found by a finger that comes near them.
+// Lets learners touch the countries of a map. Small ones are found by a finger that comes near them; where several lie under
+// it, the map comes nearer first.
 class MapCountries : public Component {
 public:
     Ref<MeshsColorControl> countries;
@@ -19,6 +20,7 @@ public:
     void OnStart() override;
 
 private:
+    bool IsCrowded(Vec2 place, float reach) const;
     void Choose(SceneObject* country);
 };
 

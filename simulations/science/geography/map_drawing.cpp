@@ -3,62 +3,43 @@
 #include <algorithm>
 #include <cmath>
 
-REGISTER_COMPONENT(MapDrawing, FIELD(countries), FIELD(dotsBelow), ORDER(100));
+#include "scene_lessons/camera_input/rig/camera_rig.h"
 
-namespace {
+REGISTER_COMPONENT(MapDrawing, FIELD(countries), FIELD(farMap), FIELD(land), FIELD(dots), FIELD(borders), FIELD(farBorders), FIELD(nearFrom),
+                   FIELD(dotsBelow), ORDER(100));
 
-struct Outline {
-    std::vector<Vec3> places, normals;
-    std::vector<uint32_t> corners;
+// ---- one mesh of many ----
 
-    void Add(const Mesh& mesh, Vec3 at) {
-        const auto first = uint32_t(places.size());
-        for (Vec3 place : mesh.Positions()) places.push_back(place + at);
-        normals.resize(places.size(), -kForward);
-        for (uint32_t corner : mesh.Triangles()) corners.push_back(first + corner);
-    }
-    void AddDot(Vec3 at) {
-        static constexpr uint32_t kSides = 12;
-        const auto middle = uint32_t(places.size());
-        places.insert(places.end(), kSides + 1, at);
-        normals.push_back(-kForward);
-        for (uint32_t i = 0; i < kSides; ++i) {
-            const float angle = float(i) / kSides * 2 * kPi;
-            normals.emplace_back(std::sin(angle), std::cos(angle), 0);
-            corners.insert(corners.end(), {middle, middle + 1 + i, middle + 1 + (i + 1) % kSides});
-        }
-    }
-};
-
-}  // namespace
-
-void MapDrawing::OnStart() {
-    auto* renderer = Get<MeshRenderer>();
-    if (!renderer || !countries) return;
-    std::vector<MeshRenderer*> sorted;  // the small ones last, over the others
-    for (const auto& [id, country] : countries->meshList) {
-        if (country && country->mesh) sorted.push_back(country);
-    }
-    const auto size = [](const MeshRenderer* country) { return MeshsColorControl::SizeOf(*country->mesh); };
-    std::ranges::stable_sort(sorted, std::greater(), size);
-
-    Outline all;
-    for (MeshRenderer* country : sorted) {
-        const size_t first = all.places.size();
-        const Vec3 at = transform->ToLocal(country->transform->Position());
-        all.Add(*country->mesh, at);
-        if (size(country) < dotsBelow) all.AddDot(at);
-        parts.push_back({country, first, all.places.size(), {0, 0, 0, 0}});
-        country->SetEnabled(false);
-    }
-    colours.resize(all.places.size());
-    renderer->mesh = std::make_shared<Mesh>();
-    renderer->mesh->SetPositions(std::move(all.places));
-    renderer->mesh->SetNormals(std::move(all.normals));
-    renderer->mesh->SetTriangles(std::move(all.corners));
+void MapDrawing::Whole::Add(MeshRenderer* country, const Mesh& mesh, Vec3 at) {
+    const size_t first = places.size();
+    for (Vec3 place : mesh.Positions()) places.push_back(place + at);
+    normals.resize(places.size(), -kForward);
+    for (uint32_t corner : mesh.Triangles()) corners.push_back(uint32_t(first) + corner);
+    parts.push_back({country, first, places.size(), {0, 0, 0, 0}});
 }
 
-void MapDrawing::OnLateUpdate() {
+void MapDrawing::Whole::AddDot(MeshRenderer* country, Vec3 at) {
+    static constexpr uint32_t kSides = 12;
+    const size_t first = places.size();
+    places.insert(places.end(), kSides + 1, at);
+    normals.push_back(-kForward);
+    for (uint32_t i = 0; i < kSides; ++i) {
+        const float angle = float(i) / kSides * 2 * kPi;
+        normals.emplace_back(std::sin(angle), std::cos(angle), 0);
+        for (uint32_t corner : {0u, 1 + i, 1 + (i + 1) % kSides}) corners.push_back(uint32_t(first) + corner);
+    }
+    parts.push_back({country, first, places.size(), {0, 0, 0, 0}});
+}
+
+void MapDrawing::Whole::Finish(MeshRenderer& renderer) {
+    colours.resize(places.size());
+    renderer.mesh = std::make_shared<Mesh>();
+    renderer.mesh->SetPositions(std::move(places));
+    renderer.mesh->SetNormals(std::move(normals));
+    renderer.mesh->SetTriangles(std::move(corners));
+}
+
+void MapDrawing::Whole::Paint(MeshRenderer& renderer) {
     bool hasChanged = false;
     for (Part& part : parts) {
         const auto material = part.country ? part.country->SharedMaterial() : nullptr;
@@ -68,5 +49,47 @@ void MapDrawing::OnLateUpdate() {
         std::fill(colours.begin() + std::ptrdiff_t(part.first), colours.begin() + std::ptrdiff_t(part.end), colour);
         hasChanged = true;
     }
-    if (hasChanged) Get<MeshRenderer>()->mesh->SetColors(colours);
+    if (hasChanged) renderer.mesh->SetColors(colours);
+}
+
+// ---- the map ----
+
+void MapDrawing::OnStart() {
+    if (!countries || !farMap || !land || !dots) return;
+    for (const auto& [id, country] : countries->meshList) {
+        if (!country || !country->mesh) continue;
+        const SceneObject* plain = farMap->Child(id);
+        const auto* shape = plain ? plain->GetBelowWithInactive<MeshRenderer>() : nullptr;
+        if (shape && shape->mesh) allLand.Add(country, *shape->mesh, shape->transform->Position());
+        if (MeshsColorControl::SizeOf(*country->mesh) < dotsBelow) allDots.AddDot(country, country->transform->Position());
+
+        const Color colour = country->SharedMaterial() ? country->SharedMaterial()->GetColor() : Color();
+        country->SetMaterial(land->SharedMaterial()->Copy());
+        country->OwnMaterial()->SetColor(colour);
+    }
+    for (SceneObject* plain : farMap->Children()) {
+        if (countries->meshList.contains(plain->Name())) plain->SetActive(false);
+    }
+    allLand.Finish(*land);
+    allDots.Finish(*dots);
+    ShowNear(false);
+}
+
+void MapDrawing::ShowNear(bool near) {
+    isNear = near;
+    land->SetEnabled(!near);
+    for (const auto& [id, country] : countries->meshList) {
+        if (country) country->SetEnabled(near);
+    }
+    if (borders) borders->SetEnabled(near);
+    if (farBorders) farBorders->SetEnabled(!near);
+}
+
+void MapDrawing::OnLateUpdate() {
+    const MCam* rig = MCam::GetInstance();
+    if (!rig || allLand.parts.empty()) return;
+    const bool near = std::abs(rig->transform->Position().z - transform->Position().z) < nearFrom;
+    if (near != isNear) ShowNear(near);
+    allLand.Paint(*land);
+    allDots.Paint(*dots);
 }

@@ -84,6 +84,13 @@ void MapView::FlyTo(Vec2 place, float distance) {
     showsAll = false;
 }
 
+bool MapView::ComeNearer(Vec2 place) {
+    const float distance = rig ? -rig->transform->Position().z : nearest;
+    if (distance < nearest * 1.01f) return false;
+    FlyTo(place, std::max(distance / 3, nearest));
+    return true;
+}
+
 void MapView::Fly(float share) {
     if (!rig) return;
     const float soft = share * share * (3 - 2 * share);
@@ -114,9 +121,10 @@ void MapView::OnLateUpdate() {
     if (showsAll && !isFlying) place.z = -farthest;
     place.z = -std::clamp(-place.z, std::min(nearest, farthest), farthest);
     const Vec2 seen = HalfView(*rig->targetCamera, -place.z);
-    const Vec2 room = (oppositeCorner - corner) / 2.f - seen;
-    // Where the picture is higher than the map, most of what is left over lies below it.
-    const Vec2 middle = (corner + oppositeCorner) / 2.f + Vec2(0, std::min(room.y, 0.f) * 0.35f), reach = glm::max(room, Vec2(0));
+    const Vec2 room = (oppositeCorner - corner) / 2.f - seen, reach = glm::max(room, Vec2(0));
+    Vec2 middle = (corner + oppositeCorner) / 2.f;
+    // Where the picture is higher than the map, most of what is left over lies below it: bars stand there.
+    if (room.y < 0) middle.y = oppositeCorner.y - seen.y + std::min(-room.y, seen.y * 0.26f);
     place = Vec3(glm::clamp(Vec2(place), middle - reach, middle + reach), place.z);
     rig->transform->SetPosition(place);
     if (focus) focus->SetPosition(Vec3(Vec2(place), 0));

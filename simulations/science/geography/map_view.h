@@ -14,6 +14,7 @@ public:
     void MakeSelectable(SceneObject* object);  // the camera keeps its place when it selects the object
     void ShowAll();
     void FlyTo(Vec2 place, float distance);
+    bool ComeNearer(Vec2 place);  // false: it can't
     void MoveBy(Vec2 way);
     std::optional<Vec2> PlaceAt(Vec2 pixel) const;
     float Farthest() const;      // from there the whole map is seen
