@@ -1,6 +1,7 @@
 #include "engine/ui/canvas_panel.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstring>
 
 #include "engine/render/camera.h"
@@ -52,7 +53,12 @@ void CanvasPanel::Paint(const Canvas& canvas) {
 void CanvasPanel::AddTo(std::vector<DrawItem>& items) {
     const auto* canvas = Get<Canvas>();
     if (!canvas || !canvas->IsRunning()) return;
-    if (painted_ != InterfaceChangeCount() || generation_ != GlyphAtlas::Shared().Generation()) Paint(*canvas);
+    const float density = Length(TransformDirection(canvas->ToPixels(), transform->VectorToWorld(kRight)));
+    const bool isNearer = std::abs(density - density_) > density_ * 0.01f;  // or farther, or it has another size
+    if (isNearer || painted_ != InterfaceChangeCount() || generation_ != GlyphAtlas::Shared().Generation()) {
+        density_ = density;
+        Paint(*canvas);
+    }
     if (painter_.corners.empty()) return;
     DrawItem item = NewItem(nullptr);
     item.self = this;

@@ -21,4 +21,5 @@ private:
     InterfaceMesh mesh_;
     unsigned painted_ = 0, changes_ = 0;
     int generation_ = -1;
+    float density_ = 0;  // pixels for a unit, when it was painted
 };

@@ -1,6 +1,7 @@
 #include "engine/ui/custom_graphic.h"
 
 #include <algorithm>
+#include <cmath>
 
 REGISTER_COMPONENT(CustomGraphic, BASE(Graphic), METHOD(MarkDirty));
 
@@ -40,6 +41,20 @@ void CustomMesh::AddRibbon(std::span<const Vec2> all, float width, Color color) 
             const int a = first + i * 4 + strip, b = a + 4;
             corners.insert(corners.end(), {a, b, a + 1, a + 1, b, b + 1});
         }
+    }
+}
+
+void CustomMesh::AddDisc(Vec2 center, float radius, Color color) {
+    const float solid = std::max(radius - pixel / 2, 0.0f), outer = solid + pixel;
+    const int sides = std::clamp(int(radius / pixel * 2), 8, 64), middle = int(vertices.size());
+    vertices.push_back({center, color});
+    for (int i = 0; i < sides; ++i) {
+        const float angle = float(i) * 2 * kPi / float(sides);
+        const Vec2 way{std::cos(angle), std::sin(angle)};
+        vertices.push_back({center + way * solid, color});
+        vertices.push_back({center + way * outer, color.WithAlpha(0)});
+        const int here = middle + 1 + i * 2, next = middle + 1 + (i + 1) % sides * 2;
+        corners.insert(corners.end(), {middle, here, next, here, here + 1, next, next, here + 1, next + 1});
     }
 }
 

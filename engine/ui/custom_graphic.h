@@ -10,6 +10,7 @@ struct CustomMesh {
 
     void AddTriangle(Vec2 a, Vec2 b, Vec2 c, Color color);
     void AddRibbon(std::span<const Vec2> points, float width, Color color);  // along a line, with smooth edges
+    void AddDisc(Vec2 center, float radius, Color color);
 };
 
 // Draws what a class of its own describes. It is asked again only after MarkDirty() and when its place has changed.

@@ -10,6 +10,8 @@ REGISTER_COMPONENT(MessageButton, FIELD(messageType), METHOD_NAME(messageMethod)
 REGISTER_COMPONENT(Message3DButton, BASE(MessageButton), FIELD(doubleTap), METHOD(ManualSendMessage), METHOD(ResetCounter), OPEN_TO_CONTENT);
 REGISTER_COMPONENT(ButtonCallSendMessage, FIELD(target), METHOD_NAME(message), FIELD(useParameter), FIELD(parameter), METHOD(Send),
                    METHOD(OnClick), METHOD(SingleClick), OPEN_TO_CONTENT);
+REGISTER_COMPONENT(HeldButtonSendMessage, FIELD(target), METHOD_NAME(message), FIELD(firstPause), FIELD(pause), METHOD(WasClicked),
+                   METHOD(Holding), OPEN_TO_CONTENT);
 REGISTER_COMPONENT(ButtonPress, FIELD(disabledMaterial), FIELD(enabledMaterial), FIELD(clickMover), METHOD_NAME(clickMessage),
                    FIELD(clickTarget), FIELD(targetRenderer), FIELD(startEnabled), FIELD(messageDelay), METHOD(SetClick),
                    METHOD(EnableClick), METHOD(DisableClick), METHOD(SingleClick), OPEN_TO_CONTENT);
@@ -86,6 +88,17 @@ void ButtonCallSendMessage::OnStart() {
 
 void ButtonCallSendMessage::Send() {
     if (target) target->SendMessage(message, useParameter ? Argument(parameter) : Argument());
+}
+
+void HeldButtonSendMessage::WasClicked() {
+    nextTime = GameTime() + firstPause;
+    (target ? target.Get() : object)->SendMessage(message);
+}
+
+void HeldButtonSendMessage::Holding() {
+    if (GameTime() < nextTime) return;
+    nextTime = GameTime() + pause;
+    (target ? target.Get() : object)->SendMessage(message);
 }
 
 void ClickSendUniqueAction::OnCreate() { ScreenInput::ShortClick({this, &ClickSendUniqueAction::CallClick}, hitbox); }

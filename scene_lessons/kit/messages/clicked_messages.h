@@ -57,6 +57,20 @@ public:
     void OnStart() override;
 };
 
+// Sends its message as soon as the thing is pressed, and again and again while it is held.
+class HeldButtonSendMessage : public Component {
+public:
+    Ref<SceneObject> target;  // none: its own object
+    std::string message;
+    float firstPause = 0.45f, pause = 0.08f;  // seconds until it repeats
+
+    void WasClicked();
+    void Holding();
+
+private:
+    float nextTime = 0;
+};
+
 // A push button in the scene: it moves, and its message follows shortly after the click.
 class ButtonPress : public Component {
 public:

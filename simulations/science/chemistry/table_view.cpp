@@ -1,0 +1,94 @@
+#include "simulations/science/chemistry/table_view.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/ui/canvas.h"
+#include "scene_lessons/camera_input/pointer/screen_input.h"
+#include "scene_lessons/camera_input/rig/camera_rig.h"
+#include "scene_lessons/camera_input/rig/controls/interface_initializer.h"
+#include "scene_lessons/camera_input/rig/default_target.h"
+#include "scene_lessons/kit/motion/placing.h"
+#include "simulations/science/chemistry/element_drag.h"
+#include "simulations/science/chemistry/periodic_table.h"
+
+REGISTER_COMPONENT(TableView, FIELD(eye), FIELD(width), FIELD(uprightWidth), FIELD(uprightTop), FIELD(uprightMiddle), FIELD(length),
+                   FIELD(table), FIELD(boardSize), FIELD(uprightBoardSize), OPEN_TO_CONTENT);
+
+bool TableView::IsUpright() { return InterfaceInitializer::IsVertical(); }
+
+void TableView::OnStart() {
+    place = transform->Position();
+    if (table && table->board) boardPlace = table->board->transform->Position();
+    ScreenInput::Drag({this, &TableView::Pan});
+}
+
+void TableView::OnLateUpdate() {
+    const Camera* camera = Camera::Main();
+    if (!camera || !eye) return;
+    const Vec2 wanted{IsUpright() ? -camera->Aspect() : camera->Aspect(), uprightTop};
+    if (wanted != arrangedFor) Arrange(camera->Aspect());
+    arrangedFor = wanted;
+    MoveBoard();
+}
+
+// The camera keeps its distance and sees more or less to the sides.
+void TableView::Arrange(float aspect) {
+    Camera* camera = Camera::Main();
+    const float distance = Distance(eye->Position(), transform->Position());
+    const float most = 2 * distance * std::tan(camera->fieldOfView / kDegrees / 2);
+    camera->narrowest = (IsUpright() ? uprightWidth : width) / most;
+    height = most * std::max(camera->narrowest / aspect, 1.f);
+    seen = height * aspect;
+    SizeBoard();
+    if (!IsUpright()) return LookAt(place);
+    const bool wasUpright = arrangedFor.x < 0;
+    LookAt({WithinReach(wasUpright ? transform->Position().x : uprightMiddle - length), uprightTop - height / 2, place.z});
+}
+
+float TableView::WithinReach(float x) const {
+    const float reach = std::max(length - seen, 0.f) / 2;
+    return Clamp(x, uprightMiddle - reach, uprightMiddle + reach);
+}
+
+bool TableView::IsSeen() const {
+    const MCam* rig = MCam::GetInstance();
+    const SceneObject* target = rig ? rig->GetSelectedTargetObject() : nullptr;
+    const auto* viewpoint = target ? target->Get<MCTGDefault>() : nullptr;
+    return viewpoint && viewpoint->cameraPosition == eye;
+}
+
+void TableView::LookAt(Vec3 to) {
+    const Vec3 way = to - transform->Position();
+    transform->SetPosition(to);
+    if (IsSeen()) MCam::GetInstance()->transform->Move(way);
+}
+
+void TableView::Pan() {
+    if (!IsUpright() || ElementDrag::held || !IsSeen() || MCam::GetInstance()->IsLocked()) return;
+    const Camera* camera = Camera::Main();
+    const float pixels = camera->PixelRect().Size().y;
+    if (pixels <= 0) return;
+    const Vec3 from = transform->Position();
+    LookAt({WithinReach(from.x - ScreenInput::DeltaPos().x * height / pixels), from.y, from.z});
+}
+
+// ---- the board ----
+
+void TableView::SizeBoard() {
+    if (!table || !table->board) return;
+    for (const Canvas* sheet : table->board->object->GetAllBelowWithInactive<Canvas>()) {
+        static_cast<RectTransform*>(sheet->transform)->SetSize(IsUpright() ? uprightBoardSize : boardSize);
+    }
+}
+
+void TableView::MoveBoard() {
+    if (!table || !table->board) return;
+    Transform& board = *table->board->transform;
+    if (!IsUpright()) return PutAt(board, boardPlace);
+    const bool isNeeded = ElementDrag::held || std::ranges::any_of(table->tokens, [](const auto& token) { return token && token->isAway; });
+    const Vec3 middle = transform->Position();
+    const float edge = middle.y - height / 2, half = uprightBoardSize.y / 200, goal = edge + (isNeeded ? half + 0.25f : -half * 2);
+    const float now = board.Position().y, step = FrameTime() * 30;
+    PutAt(board, {middle.x, now + Clamp(goal - now, -step, step), -1});  // it covers elements
+}

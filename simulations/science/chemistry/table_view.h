@@ -1,0 +1,36 @@
+#pragma once
+#include <optional>
+
+#include "engine/core/component.h"
+
+class PeriodicTable;
+
+// A place that the camera looks at from the front. Upright screens see a narrower part of it, as large as fingers need it, from
+// its upper edge on; there, dragging to the side goes along it.
+class TableView : public Component {
+public:
+    Ref<Transform> eye;                     // where the camera stands
+    float width = 19, uprightWidth = 9.6f;  // what is seen
+    float uprightTop = 2.6f;                // what the upper edge of the screen shows
+    float uprightMiddle = 0, length = 19;   // of what there is to go along
+    Ref<PeriodicTable> table;               // on upright screens its board rises from the lower edge when it is needed
+    Vec2 boardSize{960, 270}, uprightBoardSize{940, 400};  // of the sheets on it
+
+    static bool IsUpright();
+    void Pan();
+
+    void OnStart() override;
+    void OnLateUpdate() override;
+
+private:
+    void Arrange(float aspect);
+    void LookAt(Vec3 place);
+    float WithinReach(float x) const;
+    void SizeBoard();
+    void MoveBoard();
+    bool IsSeen() const;
+
+    Vec3 place{0}, boardPlace{0};  // on wide screens
+    float height = 0, seen = 0;    // of the picture, and its width
+    Vec2 arrangedFor{0};           // the shape of the picture, below 0 where it is upright, and its upper edge
+};
