@@ -19,7 +19,7 @@ public:
     Ref<SceneObject> polygon;  // a template: a live polygon that lacks its corners
     Ref<SceneObject> corner;   // a template
     int corners = 5, minCorners = 3, maxCorners = 10;
-    float radius = 0.6f;  // at the beginning
+    float radius = 0.58f;  // at the beginning
 
     void AddCorner();
     void RemoveCorner();

@@ -122,11 +122,15 @@ void PolygonMeasures::ShowAngles(const std::vector<Vec3>& corners, const std::ve
     sectors->mesh->ComputeNormals();
 }
 
-// Outside the figure, where nothing is but them.
+static constexpr Vec2 kLabelRoom{36, 20};  // around its middle, in the canvas's units
+
+// Outside the figure, where nothing is but them; never where bars and panels cover the scene.
 void PolygonMeasures::PlaceLabels(const std::vector<Vec3>& corners) {
     const Camera* camera = Camera::Main();
-    if (!camera || corners.size() != labels.size()) return;
-    const float outwards = IsClockwise(corners) ? 1.f : -1.f;
+    if (!camera || corners.size() != labels.size() || labels.empty()) return;
+    const float outwards = IsClockwise(corners) ? 1.f : -1.f, scale = CanvasScaleOf(*labels[0]->object);
+    const Vec2 half = kLabelRoom * scale;
+    const Rect room{camera->PixelRect().min + half, camera->PixelRect().max - half};
     const auto acrossSide = [&](size_t from, size_t to) {
         const Vec3 way = Normalized(corners[to] - corners[from]);
         return Vec2(-way.y, way.x) * outwards;
@@ -136,8 +140,7 @@ void PolygonMeasures::PlaceLabels(const std::vector<Vec3>& corners) {
         const size_t before = (i + n - 1) % n, after = (i + 1) % n;
         Vec2 way = Normalized(acrossSide(before, i) + acrossSide(i, after));
         if (way == Vec2(0)) way = Vec2(Normalized(corners[i] - corners[before]));  // a needle's tip
-        const Vec2 place =
-            Vec2(camera->WorldToScreen(corners[i])) + way * labelDistance * CanvasScaleOf(*labels[i]->object);
-        labels[i]->SetPosition(Vec3(place, 0));
+        const Vec2 place = Vec2(camera->WorldToScreen(corners[i])) + way * labelDistance * scale;
+        labels[i]->SetPosition(Vec3(glm::min(glm::max(place, room.min), room.max), 0));
     }
 }
