@@ -6,6 +6,7 @@
 #include "engine/testing/stage.h"
 #include "engine/ui/button.h"
 #include "engine/ui/events.h"
+#include "engine/ui/scroll_view.h"
 #include "scene_lessons/framework/track_manager.h"
 #include "scene_lessons/interface/side_panel/step_texts.h"
 
@@ -53,6 +54,22 @@ TEST_F(ScenePicker, TheIndexOpensAndClosesByKeyboard) {
     EXPECT_FALSE(FindObject("IndexPrefab"));
     ASSERT_TRUE(FocusedObject());
     EXPECT_EQ(FocusedObject()->Name(), "Steps");
+}
+
+TEST_F(ScenePicker, ThePageComesBackWhereTheLearnerLeftIt) {
+    const auto open = [&] {
+        FindObject("MainSceneSelector")->DestroyNow();
+        stage.SetScreen({1080, 2160});
+        picker = stage.Load<MainSceneSelectorGUI>(R"(<object><MainSceneSelectorGUI scenes="Picked; Picked; Picked; Picked; Picked; Picked;
+                                                     Picked; Picked; Picked; Picked; Picked; Picked; Picked; Picked"/></object>)");
+        stage.Frame(10);
+        while (stage.Logged("Picked is returning null")) {}
+        return FindObject("SectionsHolder")->Get<ScrollView>();
+    };
+    open()->SetVerticalPosition(0.25f);
+    stage.Frame(2);
+    picker->storeSliderPosition();
+    EXPECT_NEAR(open()->VerticalPosition(), 0.25f, 0.01f);
 }
 
 TEST_F(ScenePicker, ASceneThatDoesNotExistLeavesThePageUsable) {

@@ -54,7 +54,6 @@ TEST_F(PolygonsLesson, AFigureIsBuiltAndMeasured) {
     const Vec3 places[] = {{-0.4f, -0.3f, 0}, {0.4f, -0.3f, 0}, {-0.4f, 0.3f, 0}};
     for (size_t i = 0; i < 3; ++i) {
         stage.Drag(Pixel(Built("Build").Corners()[i]), Pixel(places[i] + Vec3(0.01f, -0.015f, 0)));
-        stage.Run(0.2f);
     }
     stage.Frame(2);
     EXPECT_EQ(value("Area"), "24.0");
