@@ -33,10 +33,20 @@ static std::optional<std::string> FindValue(const std::string& answer, const std
     return answer.substr(start, end - start);
 }
 
+GoogleSSO::Settings GoogleSSO::Settings::Read() {
+    return {Setting("googleClientID"), Setting("googleClientSecret"), Setting("googleRelayURL"), Setting("googleRelayPassPhrase")};
+}
+
+bool GoogleSSO::IsOffered() { return Settings::Read().IsComplete(); }
+
 void GoogleSSO::LogIntoGoogle() {
-    settings = {Setting("googleClientID"), Setting("googleClientSecret"), Setting("googleRelayURL"), Setting("googleRelayPassPhrase")};
-    if (!settings.IsComplete()) return LogWarning("GoogleSSO: the settings for signing in with Google are missing");
-    StartRoutine(GoogleSSOTry());
+    settings = Settings::Read();
+    if (settings.IsComplete()) {
+        StartRoutine(GoogleSSOTry());
+    } else {
+        LogWarning("GoogleSSO: the settings for signing in with Google are missing");
+        onAnswer(nullptr);
+    }
 }
 
 void GoogleSSO::OpenGoogleAuthPageOnBrowser(const std::string& deviceID, const std::string& callID) const {
@@ -62,9 +72,14 @@ Routine GoogleSSO::GoogleSSOTry() {
         if (answer == "NO") LogInfo("Still nothing");
         if (!answer.starts_with("YES:")) continue;
         const auto code = SecurityHelper::Decrypt(std::string(answer.substr(4)), settings.passPhrase);
-        if (code) StartRoutine(GetUserToken(*code));
+        if (code) {
+            StartRoutine(GetUserToken(*code));
+        } else {
+            onAnswer(nullptr);
+        }
         co_return;
     }
+    onAnswer(nullptr);
 }
 
 Routine GoogleSSO::GetUserToken(std::string code) {
@@ -75,9 +90,12 @@ Routine GoogleSSO::GetUserToken(std::string code) {
                                                                             {"grant_type", "authorization_code"}}));
     co_await exchange;
     const auto token = FindValue(exchange.Text(), "access_token");
-    if (!token) co_return;
-    const WebRequest user(WebCall::Get(Concat(Setting("googleUserInfoURL"), "?access_token=", *token)));
-    co_await user;
-    // Who it is stays out of the log.
-    if (FindValue(user.Text(), "email") && FindValue(user.Text(), "name")) LogInfo("Logged in with Google");
+    if (!token) co_return onAnswer(nullptr);
+    const WebRequest info(WebCall::Get(Concat(Setting("googleUserInfoURL"), "?access_token=", *token)));
+    co_await info;
+    const auto email = FindValue(info.Text(), "email"), name = FindValue(info.Text(), "name");
+    if (!email || !name) co_return onAnswer(nullptr);
+    LogInfo("Logged in with Google");  // who it is stays out of the log
+    const User user{*name, *email};
+    onAnswer(&user);
 }

@@ -3,13 +3,14 @@
 #include <cmath>
 #include <utility>
 
-REGISTER_COMPONENT(CardWords, FIELD(state), FIELD(progress), FIELD(open), FIELD(line));
+REGISTER_COMPONENT(CardWords, FIELD(state), FIELD(progress), FIELD(open), FIELD(line), FIELD(texts));
 
 using Card = ExperienceCatalogueCardGUIHandler;
 
-static std::string Term(const char* id) { return QelTranslator::GetTerm("home", id); }
 static std::string Percent(float share) { return Concat(std::lround(share * 100), " %"); }
 static float DownloadShare(const Card& card) { return card.downloadProgress ? card.downloadProgress->Value() : 0; }
+
+std::string CardWords::Term(const char* id) const { return QelTranslator::GetTerm(texts, id); }
 
 void CardWords::OnCreate() {
     if (auto* card = Get<Card>()) card->onShown.Add(this, &CardWords::Show);
@@ -31,13 +32,15 @@ void CardWords::Show() {
     const float completion = card->GetConfig()->GetCompletionPercentageIfApplicable();
     if (state) state->SetText(StateText(*card, completion));
     if (progress) progress->SetText(Percent(DownloadShare(*card)));
-    if (open) open->SetText(Term(completion <= 0 ? "open" : completion < 1 ? "continue" : "again"));
+    const bool isAnnounced = card->GetConfig()->IsAnnouncement();
+    if (open) open->SetText(Term(isAnnounced ? "stateSoon" : completion <= 0 ? "open" : completion < 1 ? "continue" : "again"));
     Join(line);
 }
 
 std::string CardWords::StateText(const Card& card, float completion) const {
     const auto* package = card.GetConfig();
     if (card.downloading) return Term("stateDownloading") + " " + Percent(DownloadShare(card));
+    if (package->IsAnnouncement()) return Term("stateSoon");
     if (!card.IsUpToDate()) return Term(package->HasLocalBundle() ? "stateUpdate" : "stateNotDownloaded");
     if (completion >= 1) return Term("stateCompleted");
     return completion > 0 ? Percent(completion) + " " + Term("stateDone") : Term("stateReady");

@@ -11,9 +11,12 @@ public:
     Ref<TextGraphic> open;      // "Open", "Continue"
     std::vector<Ref<TextGraphic>> line;  // texts side by side, which get dots between them
 
+    std::string texts = "home";  // the terms file with its words
+
     void Show();
     void OnCreate() override;
 
 private:
+    std::string Term(const char* id) const;
     std::string StateText(const ExperienceCatalogueCardGUIHandler& card, float completion) const;
 };

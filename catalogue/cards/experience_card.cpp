@@ -121,7 +121,7 @@ void Card::ShowPanel() {
 
 // An experience is as current as all that it needs.
 bool Card::IsUpToDate() const {
-    if (myConfig->IsWebBasedExperience()) return true;
+    if (myConfig->IsWebBasedExperience() || myConfig->IsAnnouncement()) return true;  // there is nothing to download
     if (!myConfig->HasLocalBundle()) return false;
     for (const std::string& id : myConfig->dependencies) {
         if (!RemoteObjectsManager::HasRemoteObjectConfig(id)) {

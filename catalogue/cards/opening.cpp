@@ -6,7 +6,7 @@
 #include "foundation/text/translator.h"
 
 bool IsPlaceholder(const RemoteObjectSetupConfig& experience, const std::string& termsFile) {
-    if (!experience.packageName.starts_with("fake")) return false;
+    if (!experience.IsAnnouncement()) return false;
     QelUIMessageHandler::ShowSimpleAlert(QelTranslator::GetTerm(termsFile, "bookCurrentlyUnavailable"),
                                          QelTranslator::GetTerm("simpleDialogueOK"), "ShortSimpleAlertMessageBlocking");
     return true;

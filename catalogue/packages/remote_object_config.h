@@ -137,6 +137,7 @@ public:
     std::string AddTranslationTermsGetFileContent(const std::vector<QelTranslator::Term>& terms);
     void OverrideTermsFiles(const TextAsset& resource);
 
+    bool IsAnnouncement() const { return packageName.starts_with("fake"); }  // of something that can't be had yet
     std::string GetWebBasedExperienceURL(const std::string& langCode = "");
     bool IsWebBasedExperience();
     void MarkURLVisit();

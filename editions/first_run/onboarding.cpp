@@ -2,6 +2,7 @@
 
 #include "catalogue/bundles/bundle_manager.h"
 #include "catalogue/packages/remote_objects_manager.h"
+#include "editions/library/profile.h"
 #include "engine/math/random.h"
 #include "engine/platform/device.h"
 #include "engine/platform/files.h"
@@ -60,8 +61,8 @@ Routine QelOnboardingManager::ShowSlides() {
 }
 
 void QelOnboardingManager::CheckIOSLoginStep() {
-    if (ConfigurationHandler::GetPropertyBool("showIOSLoginPanel") && loginHandler) {
-        if (QelIOSLoginHandler::HasIOSLoginData()) {
+    if (offersSignIn && loginHandler && ConfigurationHandler::GetPropertyBool("showIOSLoginPanel")) {
+        if (loginHandler->GetIOSLoginData()) {
             IOSLoginFinalized(false);
         } else {
             loginHandler->ShowLoginPanel(ConfigurationHandler::GetPropertyBool("isIOSLoginOptional"));
@@ -115,11 +116,14 @@ void QelOnboardingManager::LoadInitialScene() {
 }
 
 void QelOnboardingManager::ResetEverything() {
+    LogInfo("Deleting IOS login info");
+    QelIOSLoginHandler::DeleteIOSLoginFile();
+    DeleteFile(PersistentFolder() + "/Login/IdentityLoginToken.txt");
+    NuveltaUserAccessManager::RemoveLogin();
+    LogInfo("Deleting local bundle files");
+    QelMCBundleManager::ClearAllLocalBundles();
     LogInfo("Deleting local files of remote assets");
     RemoteObjectsManager::ClearAllLocalBundles();
-    QelMCBundleManager::ClearAllLocalBundles();
-    LogInfo("Signing out");
-    DeleteFile(PersistentFolder() + "/Login/IdentityLoginToken.txt");
     LogInfo("Deleting shown tutorial counts");
     DeletePreference(kTutorialShown);
     LogInfo("Deleting local configuration file");

@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "editions/first_run/permissions.h"
+#include "editions/first_run/sign_in_step.h"
 #include "editions/first_run/steps_controller.h"
 #include "engine/core/component.h"
 
@@ -20,6 +20,7 @@ public:
     Ref<RectTransform> iosLoginParent;
     int loginStep = 4, askForATTAtStep = 3;
     Ref<QelIOSLoginHandler> loginHandler;
+    bool offersSignIn = true;  // off where the edition's home asks who is there
 
     void LoadInitialScene();
     void IOSLoginFinalized(bool success);

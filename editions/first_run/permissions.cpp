@@ -1,11 +1,10 @@
 #include "editions/first_run/permissions.h"
 
-#include "editions/first_run/onboarding.h"
+#include "editions/first_run/sign_in_step.h"
 #include "foundation/screens/scene_loader.h"
 #include "foundation/text/translator.h"
 
 REGISTER_COMPONENT(QelNotificationManager, METHOD(RequestAuth), METHOD(AllocateNotifications));
-REGISTER_COMPONENT(QelIOSLoginHandler);
 
 Ref<QelNotificationManager> QelNotificationManager::instance;
 
@@ -36,10 +35,6 @@ void QelNotificationManager::AllocateNotifications() {
 void QelNotificationManager::ScheduleNotification(int, int, int, int, const std::string&, const std::string&) {}
 
 // ---- the learner's answers ----
-
-void QelIOSLoginHandler::ShowLoginPanel(bool) {
-    if (QelOnboardingManager::instance) QelOnboardingManager::instance->IOSLoginFinalized(false);
-}
 
 void QelIOSLoginHandler::WaitForSceneThenAskATT(const std::string& sceneName, bool requestNotification, bool requestATT) {
     StartRoutine(WaitForSceneAndAskATT(sceneName, requestNotification, requestATT));

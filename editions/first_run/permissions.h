@@ -2,7 +2,6 @@
 #include <string>
 
 #include "engine/core/component.h"
-#include "engine/ui/button.h"
 
 // Asks whether the app may notify the learner. No platform that we run on asks for that, so it is answered at once.
 class QelNotificationManager : public Component {
@@ -19,23 +18,4 @@ public:
 
 private:
     Routine Request();
-};
-
-// The permissions of the first run, and its sign-in step, which this build doesn't offer: nobody is ever signed in, and
-// the step ends as soon as it begins.
-class QelIOSLoginHandler : public Component {
-public:
-    bool waitForNotificationAnswer = false;
-    Ref<Button> currLoginBtn;
-
-    static bool HasIOSLoginData() { return false; }
-    void ShowLoginPanel(bool isLoginOptional);
-
-    Routine WaitForSceneAndAskATT(std::string sceneName, bool requestNotification, bool requestATT);
-    void WaitForSceneThenAskATT(const std::string& sceneName, bool requestNotification, bool requestATT);
-    void RequestNotificationAndATT(bool requestNotification, bool requestATT);
-
-private:
-    Routine WaitAndRequestATT();
-    void AllowLogin();
 };

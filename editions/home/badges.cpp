@@ -18,7 +18,7 @@ using Config = RemoteObjectSetupConfig;
 
 Routine QuenarimBadgesManager::Build() {
     while (RemoteObjectsManager::GetAllRemoteObjects().empty()) co_await Seconds(0.5f);
-    for (const std::string& tag : QuenarimManager::GetAllTags()) {
+    for (const std::string& tag : EditionHome::current->GetTags()) {
         if (tag == EditionMenuManager::kAllTags) continue;
         std::vector<Config*> experiences = RemoteObjectsManager::GetAllRemoteObjects();
         std::erase_if(experiences, [&](const Config* package) { return package->type != Config::Experience || !package->IsTagged(tag); });
@@ -60,7 +60,7 @@ void QuenarimBadgeCardHandler::InitializeWithConfig(Config* config) {
     ShowCompletion();
     if (!config->HasPreviewImage()) config->DownloadLatestPreviewImage({this, &QuenarimBadgeCardHandler::ShowPreview});
     if (!config->HasTerms()) config->DownloadLatestTerms({this, &QuenarimBadgeCardHandler::ShowTitle});
-    if (myButton) myButton->onClick.Add(this, [id = config->packageName] { QuenarimManager::ShowExperienceCardPopup(id); });
+    if (myButton) myButton->onClick.Add(this, [id = config->packageName] { EditionHome::current->ShowExperience(id); });
 }
 
 void QuenarimBadgeCardHandler::ShowPreview() { ShowPreviewOf(myConfig, prevImageSprite, prevImageLoadingFeedbackGO); }

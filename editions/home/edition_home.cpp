@@ -10,7 +10,7 @@
 #include "foundation/screens/content_root.h"
 #include "foundation/screens/viewer_selection.h"
 
-REGISTER_COMPONENT(EditionHome, FIELD(homeScreenPrefab));
+REGISTER_COMPONENT(EditionHome, FIELD(mainMenuPrefab));
 
 Ref<EditionHome> EditionHome::current;
 
@@ -53,7 +53,11 @@ void EditionHome::OnCreate() {
         scenes[1] = scene;
         SetBuildScenes(std::move(scenes));
     }
-    if (auto* start = FindComponent<QelOnboardingManager>(); start && start->mainSceneName.empty()) start->mainSceneName = scene;
+    if (auto* start = FindComponent<QelOnboardingManager>()) {
+        if (start->mainSceneName.empty()) start->mainSceneName = scene;
+        start->offersSignIn = !GetEdition().asksWhoIsThere;
+    }
+    if (!GetEdition().app.empty()) ConfigurationHandler::appName = GetEdition().app;
     ApplyInstitution();
     OnChosen();
 }
@@ -63,8 +67,8 @@ void EditionHome::NewSceneLoaded() {
     if (ActiveSceneName() != edition.homeScene) return;
     OnHomeOpens();
     SceneObject* parent = QelMCManager::ContentObject();
-    if (!homeScreenPrefab || !parent) return LogError(edition.homeScene, " has no place or no template for its home screen");
-    SceneObject* home = homeScreenPrefab->Copy(parent);
+    if (!mainMenuPrefab || !parent) return LogError(edition.homeScene, " has no place or no template for its home screen");
+    SceneObject* home = mainMenuPrefab->Copy(parent);
     home->SetName(edition.homeObject);
     OnHomeMade(home);
 }

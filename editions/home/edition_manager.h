@@ -32,6 +32,8 @@ public:
     std::vector<std::string> weeklyHighlightsBeforeUpdate, blogsBeforeUpdate, newsBeforeUpdate;
 
     void LoadArticlesList();
+    std::vector<std::string> GetTags() const override { return GetAllTags(); }
+    void ShowExperience(const std::string& id) override { ShowExperienceCardPopup(id); }
 
     static std::vector<std::string> GetAllArticlesFromFile(const std::string& fileText, bool blogArticles);
     static const std::vector<std::string>& GetAllBlogArticles();

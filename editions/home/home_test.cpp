@@ -89,7 +89,7 @@ protected:
              {"whiteLabelBaseURL", ""}});
         ConfigurationHandler::instance->Add<QelSceneManager>()->loadingScreenWarmup = 0;
         stage.Load(Concat("<scene><object><QelAchievementsManager/></object><object><", edition,
-                          "Manager homeScreenPrefab=\"template:TrialHome\"/></object></scene>"));
+                          "Manager mainMenuPrefab=\"template:TrialHome\"/></object></scene>"));
         Visit();
     }
     void Visit() {
