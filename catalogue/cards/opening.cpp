@@ -3,6 +3,8 @@
 #include "catalogue/packages/remote_object_config.h"
 #include "foundation/screens/dialogs.h"
 #include "foundation/screens/language_selector.h"
+#include "foundation/screens/scene_loader.h"
+#include "foundation/screens/viewer_selection.h"
 #include "foundation/text/translator.h"
 
 bool IsPlaceholder(const RemoteObjectSetupConfig& experience, const std::string& termsFile) {
@@ -21,4 +23,11 @@ void OpenInLanguage(const std::function<bool(const std::string&)>& isAvailable, 
     }
     QelLanguageSelectorGUIHandler::CreateSelectionGO(std::move(open), codes);
     QelUIMessageHandler::ShowSimpleAlert(QelTranslator::GetTerm(reasonTerm), QelTranslator::GetTerm("simpleDialogueOK"));
+}
+
+void ViewExperience(const RemoteObjectSetupConfig* experience, const std::string& language) {
+    if (!experience || !QelSceneManager::instance) return;
+    ViewerSelection::language = language;
+    ViewerSelection::experience = experience->packageName;
+    QelSceneManager::instance->LoadScene("GenericContentViewer");
 }

@@ -14,3 +14,5 @@ bool IsPlaceholder(const RemoteObjectSetupConfig& experience, const std::string&
 // Opens in the app's language where that is available, else asks for one that is and says why in the given term.
 void OpenInLanguage(const std::function<bool(const std::string& code)>& isAvailable, Callback<const std::string&> open,
                     const std::string& reasonTerm = "experienceViewerCurrentLanguageUnavailable");
+
+void ViewExperience(const RemoteObjectSetupConfig* experience, const std::string& language);

@@ -5,8 +5,6 @@
 #include "catalogue/packages/remote_objects_manager.h"
 #include "editions/home/home_screen.h"
 #include "engine/platform/device.h"
-#include "foundation/screens/scene_loader.h"
-#include "foundation/screens/viewer_selection.h"
 #include "foundation/text/translator.h"
 
 static bool HasLessonText(const RemoteObjectSetupConfig& experience) {
@@ -25,10 +23,7 @@ void EditionMenuManager::LoadExperience(Config* experience) {
 }
 
 void EditionMenuManager::ViewExperienceWithSpecificLanguage(Config* experience, const std::string& language) {
-    if (!experience || !QelSceneManager::instance) return;
-    ViewerSelection::language = language;
-    ViewerSelection::experience = experience->packageName;
-    QelSceneManager::instance->LoadScene("GenericContentViewer");
+    ViewExperience(experience, language);
 }
 
 // ---- lessons that are a place on the web ----

@@ -8,8 +8,6 @@
 #include "editions/library/library.h"
 #include "editions/library/profile.h"
 #include "foundation/screens/dialogs.h"
-#include "foundation/screens/scene_loader.h"
-#include "foundation/screens/viewer_selection.h"
 
 REGISTER_COMPONENT(NuveltaMenuManager, FIELD(catalogueCardPrefab), FIELD(tagToggles), FIELD(incomingBooksScroller), FIELD(noIncomingBooksCard),
                    FIELD(singleIncomingBookCardPrefab), FIELD(multipleIncomingBooksCardPrefab), FIELD(newestAvailablePanel),
@@ -264,8 +262,5 @@ void NuveltaMenuManager::LoadExperience(Config* experience) {
 }
 
 void NuveltaMenuManager::ViewExperienceWithSpecificLanguage(Config* experience, const std::string& language) {
-    if (!experience || !QelSceneManager::instance) return;
-    ViewerSelection::language = language;
-    ViewerSelection::experience = experience->packageName;
-    QelSceneManager::instance->LoadScene("GenericContentViewer");
+    ViewExperience(experience, language);
 }

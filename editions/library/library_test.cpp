@@ -5,7 +5,6 @@
 #include "editions/library/library_home.h"
 #include "editions/library/profile.h"
 #include "editions/road.h"
-#include "foundation/core/app_identity.h"
 
 // ---- the reader's profile ----
 
@@ -38,7 +37,7 @@ TEST_F(ReaderProfile, IsKeptUntilTheReaderSignsOut) {
     stage.Run(0.2f);
     EXPECT_TRUE(isDone);
 
-    const auto lines = SecurityHelper::Decrypt(ReadText(path).value_or(""), ProfileKeyText()).value_or("");
+    const auto lines = QelCryptoHelper::Decrypt(ReadText(path).value_or(""), ProfileKeyText()).value_or("");
     EXPECT_TRUE(lines.starts_with("ana.lima\nana.lima@example.org\n")) << lines;
     EXPECT_EQ(lines.size(), std::string("ana.lima\nana.lima@example.org\n").size() + 32);
 
@@ -55,9 +54,9 @@ TEST_F(ReaderProfile, AFileThatIsNobodysGoesAndTheQuestionComes) {
     const std::string key = ProfileKeyText(), digest(32, 'A');
     const std::pair<const char*, std::string> files[] = {
         {"no cipher", "Ana\nana@example.org"},
-        {"another key", SecurityHelper::Encrypt("Ana\nana@example.org\n" + digest, "another key text")},
-        {"four lines", SecurityHelper::Encrypt("Ana\nLima\nana@example.org\n" + digest, key)},
-        {"no address", SecurityHelper::Encrypt("Ana\n\n" + digest, key)},
+        {"another key", QelCryptoHelper::Encrypt("Ana\nana@example.org\n" + digest, "another key text")},
+        {"four lines", QelCryptoHelper::Encrypt("Ana\nLima\nana@example.org\n" + digest, key)},
+        {"no address", QelCryptoHelper::Encrypt("Ana\n\n" + digest, key)},
     };
     for (const auto& [what, text] : files) {
         SCOPED_TRACE(what);
@@ -121,7 +120,7 @@ void LibraryRoad::Visit(Int2 screen) {
     Click("Ways/SignUp");
     Click("SignUpForm/Panel/Actions/Submit");
     EXPECT_TRUE(Sees("ShortSimpleAlertMessageBlocking")) << "without a name";
-    stage.PressKey(Key::Enter);
+    stage.PressKey(Key::Escape);
     stage.Run(0.5f);
     Write("SignUpForm/Panel/Name", " Ana Maria ");
     Write("SignUpForm/Panel/Email", "ana@example.org");

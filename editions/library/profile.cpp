@@ -5,7 +5,6 @@
 #include "engine/content/cipher.h"
 #include "engine/core/world.h"
 #include "engine/platform/files.h"
-#include "foundation/core/app_identity.h"
 #include "foundation/screens/content_root.h"
 #include "foundation/screens/scene_loader.h"
 
@@ -44,7 +43,7 @@ void NuveltaUserAccessManager::NewSceneLoaded() {
 
 // One without an address is nobody's: it would keep the question away and let nobody in.
 bool NuveltaUserAccessManager::ParseLoginFile() {
-    const auto profile = SecurityHelper::Decrypt(ReadText(ProfilePath()).value_or(""), ProfileKeyText());
+    const auto profile = QelCryptoHelper::Decrypt(ReadText(ProfilePath()).value_or(""), ProfileKeyText());
     if (!profile) return false;
     const auto lines = Split(*profile, '\n');
     if (lines.size() != 3 || lines[1].empty()) return false;
@@ -97,7 +96,7 @@ void NuveltaUserAccessManager::CreateSigninFile(const std::string& name, const s
     currLoginPassHash = passwordHash;
     const std::string profile = Concat(currLoginName, "\n", currLoginEmail, "\n", currLoginPassHash);
     std::string error;
-    if (!WriteSecret(ProfilePath(), SecurityHelper::Encrypt(profile, ProfileKeyText()), &error)) {
+    if (!WriteSecret(ProfilePath(), QelCryptoHelper::Encrypt(profile, ProfileKeyText()), &error)) {
         LogWarning("The profile lasts until the app ends, it can't be written: ", error);
     }
 }

@@ -2,8 +2,10 @@
 #include <string>
 
 #include "engine/core/component.h"
+#include "foundation/core/app_identity.h"
 
 class NuveltaLoginPanelUIHandler;
+using QelCryptoHelper = SecurityHelper;  // enciphers the profile
 
 // Who reads in the library: a name and an address that never leave this device. As long as nobody has written them down,
 // each screen asks for them.

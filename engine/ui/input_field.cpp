@@ -5,6 +5,7 @@
 
 #include "engine/platform/window.h"
 #include "engine/ui/painter.h"
+#include "engine/ui/popup_keys.h"
 #include "engine/ui/utf8.h"
 
 REGISTER_COMPONENT(InputField, BASE(Control), FIELD(label), FIELD(placeholder), FIELD(kind), FIELD(multiLine), FIELD(readOnly), FIELD(escapeRestores),
@@ -12,6 +13,13 @@ REGISTER_COMPONENT(InputField, BASE(Control), FIELD(label), FIELD(placeholder), 
                    FIELD(onSubmit), InputField::Register, SHORTHAND(hint, Hint, SetHint), METHOD(SetText), METHOD(SetTextSilently), METHOD(Clear), METHOD(Focus),
                    METHOD(SelectAll), OPEN_TO_CONTENT);
 REGISTER_COMPONENT(TextCursor, BASE(Graphic));
+
+// The focus goes to the popup around the field, whose keys then work; unless a message has taken it already.
+static void Leave(const SceneObject* field) {
+    if (FocusedObject() != field) return;
+    const auto* popup = field->GetNearest<PopupKeys>();
+    SetFocus(popup ? popup->object : nullptr);
+}
 
 // `text` is what the field holds, not its caption.
 void InputField::Register(ClassInfo& info) {
@@ -200,7 +208,7 @@ void InputField::TakeStroke(const KeyStroke& stroke) {
         case Key::Enter:
             if (multiLine && !readOnly) return Insert("\n");
             onSubmit(text_);
-            return SetFocus(nullptr);
+            return Leave(object);
         case Key::Escape: return OnCancel();
         default:
             if (stroke.control) TakeCommand(stroke);
@@ -250,7 +258,7 @@ void InputField::EndEditing() {
 
 void InputField::OnCancel() {
     if (escapeRestores) SetText(textBefore_);
-    SetFocus(nullptr);
+    Leave(object);
 }
 
 void InputField::OnPointerEnter(PointerEvent& event) {

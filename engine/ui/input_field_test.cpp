@@ -4,6 +4,7 @@
 
 #include "engine/platform/window.h"
 #include "engine/testing/stage.h"
+#include "engine/ui/popup_keys.h"
 #include "engine/ui/scroll_view.h"
 
 class InputFieldTest : public testing::Test {
@@ -51,6 +52,20 @@ TEST_F(InputFieldTest, TypingTellsEachChangeAndTheEndOnce) {
     stage.Type("x");
     stage.PressKey(Key::Escape);  // as it was before
     EXPECT_EQ(Written(), "[x][]end ");
+}
+
+// Else neither its keys would work afterwards, nor those of a message about what was written.
+TEST_F(InputFieldTest, HandsTheFocusToItsPopupOrToWhatAnswers) {
+    page->Add<PopupKeys>();
+    Put("")->Focus();
+    stage.Frame();
+    stage.PressKey(Key::Escape);
+    EXPECT_EQ(FocusedObject(), page);
+    field->Focus();
+    SceneObject* message = SceneObject::Create("Message");
+    field->onSubmit.Add(stage.Owner(), [&](const std::string&) { SetFocus(message); });
+    stage.PressKey(Key::Enter);
+    EXPECT_EQ(FocusedObject(), message);
 }
 
 TEST_F(InputFieldTest, WhatDoesNotBelongInItIsRefused) {
