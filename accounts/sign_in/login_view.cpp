@@ -94,6 +94,7 @@ void LoginGUIHandler::UserSubmittedLogin() {
 }
 
 void LoginGUIHandler::UserRequestedRegister() {
+    object->MoveToLast();  // others ask for it, too
     Show(loginPopupEmailPass, false);
     Show(registerUserPopup, true);
 }

@@ -59,7 +59,7 @@ TEST_F(FirstSignIn, TakesAnAccountAfterAWrongPassword) {
     ASSERT_TRUE(Sees("Texts/Failed"));
     Click("Texts/LoginBtn");
     TabTo("Login/Panel/Password");
-    stage.Type("456");
+    stage.Type("123456");
     Click("Login/Panel/Actions/Submit");
     EXPECT_TRUE(stage.RunUntil([&] { return !Answer().empty(); }));
     EXPECT_NE(Answer().find("userEmail:ana@example.org\n"), std::string::npos);
@@ -69,9 +69,9 @@ TEST_F(FirstSignIn, TakesAnAccountAfterAWrongPassword) {
 
 TEST_F(FirstSignIn, MakesAnAccountAfterAStepBack) {
     StartApp();
-    Click("Texts/Register");
+    Click("Texts/NewAccount");
     Click("Register/Panel/Actions/Cancel");
-    Click("Texts/Register");
+    Click("Texts/NewAccount");
     Fill("Register", "123456");
     TabTo("Register/Panel/Again");
     stage.Type("123456");

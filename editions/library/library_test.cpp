@@ -19,7 +19,7 @@ struct ReaderProfile : testing::Test {
         stage.AddResource("scenes/Desk.xml", R"(<scene><object name="Root" rect="fill"><Canvas/><QelMCManager/></object></scene>)");
         stage.Load(R"(<object><NuveltaUserAccessManager loginPanelPrefab="template:Panel"/></object>)");
         LoadScene("Desk");
-        stage.RunUntil([] { return ActiveSceneName() == "Desk"; });
+        stage.RunUntil([] { return FindObject("Root"); });
         stage.Frame(2);
     }
     static bool IsAsked() { return FindObject("NuveltaVossaraLoginPanel"); }
@@ -145,8 +145,8 @@ void LibraryRoad::Visit(Int2 screen) {
     ResetWorld();
     StartApp();
     Click("Bar/Profile");
-    ASSERT_TRUE(Sees("Content/Badge/Percent"));
-    EXPECT_EQ(Find("Content/Badge/Percent")->Get<RichLabel>()->Text(), "100%");
+    ASSERT_TRUE(Sees("Reader/Badge/Percent"));
+    EXPECT_EQ(Find("Reader/Badge/Percent")->Get<RichLabel>()->Text(), "100%");
     Click("Foot/SignOut");
     Click("ShortYesNoDialogue/Panel/Buttons/Yes");
     EXPECT_TRUE(Sees("Ways/SignUp"));

@@ -62,7 +62,7 @@ TEST_F(InputFieldTest, HandsTheFocusToItsPopupOrToWhatAnswers) {
     stage.PressKey(Key::Escape);
     EXPECT_EQ(FocusedObject(), page);
     field->Focus();
-    SceneObject* message = SceneObject::Create("Message");
+    SceneObject* message = stage.Load(R"(<object rect="center"/>)");
     field->onSubmit.Add(stage.Owner(), [&](const std::string&) { SetFocus(message); });
     stage.PressKey(Key::Enter);
     EXPECT_EQ(FocusedObject(), message);
