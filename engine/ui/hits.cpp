@@ -30,16 +30,20 @@ static void HitCanvas(Canvas& canvas, Vec2 screenPoint, std::vector<InterfaceHit
     hits.insert(hits.end(), found.rbegin(), found.rend());
 }
 
+static float DepthOf(const Canvas& canvas) {
+    if (canvas.IsOverlay()) return -1;
+    const Camera* camera = canvas.SeenBy();
+    return camera ? std::max(0.0f, camera->WorldToScreen(canvas.transform->Position()).z) : INFINITY;
+}
+
 // The overlay lies above everything; what stands in the scene covers what is farther away.
 static std::vector<Canvas*> UppermostFirst() {
-    std::vector<Canvas*> canvases(RunningCanvases().rbegin(), RunningCanvases().rend());
-    const auto depth = [](const Canvas* canvas) {
-        if (canvas->IsOverlay()) return -1.0f;
-        const Camera* camera = canvas->SeenBy();
-        return camera ? std::max(0.0f, camera->WorldToScreen(canvas->transform->Position()).z) : INFINITY;
-    };
-    std::ranges::stable_sort(canvases, {}, depth);
-    return canvases;
+    std::vector<std::pair<float, Canvas*>> canvases;
+    for (size_t i = RunningCanvases().size(); i-- > 0;) canvases.emplace_back(DepthOf(*RunningCanvases()[i]), RunningCanvases()[i]);
+    std::ranges::stable_sort(canvases, {}, &std::pair<float, Canvas*>::first);
+    std::vector<Canvas*> sorted;
+    for (const auto& [depth, canvas] : canvases) sorted.push_back(canvas);
+    return sorted;
 }
 
 std::vector<InterfaceHit> HitInterface(Vec2 screenPoint, const Canvas* only) {

@@ -46,6 +46,7 @@ TextGraphic::TextGraphic() {
 void TextGraphic::SetText(std::string text) {
     if (text == layout_.Text()) return;
     layout_.SetText(std::move(text));
+    laidOut_ = Vec2(-1);  // another size may fit
     isPictured_ = false;
     MarkLayout();
 }

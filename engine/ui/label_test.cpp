@@ -59,6 +59,8 @@ TEST_F(LabelTest, BestFitTakesTheLargestSizeThatKeepsWordsWhole) {
     label->Box().SetSizeDelta({600, 60});
     EXPECT_EQ(label->SizeInUse(), 40);
     EXPECT_EQ(label->FontSize(), 40);
+    label->SetText("Energy of the Sun and of all the other stars that we see");
+    EXPECT_LT(label->SizeInUse(), 40);
     label->Box().SetSizeDelta({10, 10});
     EXPECT_EQ(label->SizeInUse(), 12);
 }

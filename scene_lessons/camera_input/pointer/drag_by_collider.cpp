@@ -51,7 +51,7 @@ DragByCollider::Pointer DragByCollider::ReadPointer() {
 
 void DragByCollider::Begin(Vec2 position) {
     wasDown = true;
-    if (IsCovered(position) || !IsHit(position)) return;
+    if (!IsHit(position) || IsCovered(position)) return;  // few are hit, and looking for covers takes longer
     firstPos = lastPos = position;
     clicking = true;
     SendMyMessage("WasClicked", position);

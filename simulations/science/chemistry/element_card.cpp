@@ -3,7 +3,7 @@
 #include "simulations/science/chemistry/electron_shells.h"
 #include "simulations/science/chemistry/element_facts.h"
 
-REGISTER_COMPONENT(ElementCard, FIELD(table), FIELD(title), FIELD(summary), FIELD(shellText), FIELD(shells), FIELD(filled), FIELD(empty),
+REGISTER_COMPONENT(ElementCard, FIELD(table), FIELD(title), FIELD(summary), FIELD(shells), FIELD(filled), FIELD(empty),
                    OPEN_TO_CONTENT);
 
 void ElementCard::OnCreate() {
@@ -17,9 +17,7 @@ void ElementCard::Show(const PeriodicToken* element) {
     if (filled) filled->SetActive(facts);
     if (empty) empty->SetActive(!facts);
     if (!facts) return;
-    const std::vector<int> electrons = ShellsInNature(element->atomicNumber);
     if (title) title->SetText(facts->Name());
     if (summary) summary->SetText(facts->Summary());
-    if (shellText) shellText->SetText(ShellsToText(electrons));
-    if (shells) shells->Show(electrons, int(electrons.size()), false);
+    if (shells) shells->SetText(ShellsToText(ShellsInNature(element->atomicNumber)));
 }

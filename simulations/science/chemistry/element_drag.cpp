@@ -16,7 +16,7 @@ void ElementDrag::WasDraggedAbs(const PosDelta& drag) {
     if (isRefused || !body) return;
     if (held.Get() != this) {
         const Vec2 way = glm::abs(drag.pos - pressedAt);
-        isRefused = TableView::IsUpright() && way.x > way.y;
+        isRefused = TableView::goesAlong && way.x > way.y;
         if (isRefused) return;
         held = this;
     }
@@ -35,6 +35,7 @@ void ElementDrag::DragEnd(Vec2 pointer) {
     Collider* board = token && token->table ? token->table->board.Get() : nullptr;
     const auto place = PlaceUnder(pointer);
     if (!place || !board || !board->IsRunning()) return;
+    if (!token->table->chooser && token->table->currentMode == PeriodicTable::SelectMode::Raise) return;  // it belongs nowhere else
     const Vec3 before = transform->Position();
     if (LiesOn(board->WorldBounds(), *place) != token->isAway) token->SingleClick();
     offset += before - transform->Position();

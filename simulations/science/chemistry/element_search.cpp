@@ -55,7 +55,7 @@ PeriodicToken* ElementSearch::Wanted() const {
 
 void ElementSearch::Choose(PeriodicToken& element) {
     if (left.empty()) return table->PutOnPlace(&element);  // the game is over: look around
-    if (isFound) return;
+    if (isFound) return &element == table->currentToken.Get() ? Next() : void();
     Forgive();
     if (&element != Wanted()) {
         element.SetColor(wrongColor);

@@ -4,7 +4,7 @@
 #include "engine/math/random.h"
 #include "engine/render/camera.h"
 #include "engine/testing/stage.h"
-#include "engine/ui/label.h"
+#include "engine/ui/toggle.h"
 #include "foundation/text/translator.h"
 #include "scene_lessons/framework/track_manager.h"
 #include "simulations/science/chemistry/element_comparison.h"
@@ -142,21 +142,28 @@ TEST_P(PeriodicTableLesson, AStepThatIsLeftInTheMiddleOfADragIsAsItWasWhenTheLea
     }
 }
 
-TEST_P(PeriodicTableLesson, FamiliesStandOut) {
-    Show("FamiliesAndPeriods");
+TEST_P(PeriodicTableLesson, FamiliesAndPeriodsStandOut) {
     const auto color = [&](int number) { return Element(number).cube->Get<Renderer>()->OwnMaterial()->GetColor(); };
     const Color dark = FindObject("All")->Get<TokenGroup>()->selectColor;
-    const auto press = [&](const char* group) {
-        FindObject(group)->Get<TokenGroup>()->Show(true);
+    for (int visit = 0; visit < 2; ++visit) {
+        Show("FamiliesAndPeriods");
+        const auto families = FindObject("Families")->GetAllBelow<Toggle>(), headings = FindObject("Headings")->GetAllBelow<Toggle>();
+        for (int number : {9, 10, 18}) EXPECT_EQ(color(number), Element(number).defaultColor);
+        for (const Toggle* toggle : families) EXPECT_FALSE(toggle->IsOn());
+        Click(Pixel(*families[6]));  // halogens
         stage.Run(0.3f);
-    };
-    press("NobleGases");
-    EXPECT_EQ(color(10), Element(10).defaultColor);
-    EXPECT_EQ(color(9), dark);
-    EXPECT_TRUE(Element(10).raised);
-    Show("MeetTheElements");
-    EXPECT_EQ(color(9), Element(9).defaultColor);
-    EXPECT_TRUE(IsHome(Element(10)));
+        EXPECT_EQ(color(9), Element(9).defaultColor);
+        EXPECT_EQ(color(10), dark);
+        EXPECT_TRUE(Element(9).raised);
+        headings[17 + 2]->SetOn(true);  // the second period
+        stage.Run(0.3f);
+        EXPECT_FALSE(families[6]->IsOn());
+        EXPECT_EQ(color(10), Element(10).defaultColor);
+        EXPECT_EQ(color(17), dark);
+        Show("MeetTheElements");
+        EXPECT_EQ(color(17), Element(17).defaultColor);
+        EXPECT_TRUE(IsHome(Element(10)));
+    }
 }
 
 TEST_P(PeriodicTableLesson, RiddlesAreSolvedWithAndWithoutHints) {
@@ -210,7 +217,7 @@ TEST_P(PeriodicTableLesson, ShellsAreFilledByHand) {
     for (const char* row : {"1", "2", "2"}) press(row, "More");
     EXPECT_FALSE(pool.CheckElec(false));
     exercise.Hint();
-    EXPECT_NE(TextBelow("ExerciseBar").find("Shell 1 can take more"), std::string::npos);
+    EXPECT_NE(TextBelow("ExerciseBar").find("Shell 1 still has room"), std::string::npos);
     press("2", "Fewer");
     press("1", "More");
     EXPECT_TRUE(pool.CheckElec(false));

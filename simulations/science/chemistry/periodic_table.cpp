@@ -9,7 +9,7 @@
 REGISTER_COMPONENT(PeriodicTable, FIELD(moveTime), FIELD(raiseTime), FIELD(raiseAmount), FIELD(slotPosition), FIELD(takesSlotSize),
                    FIELD(cubeCode), FIELD(highlighMaterial), FIELD(highlightColor), FIELD(highlightSize), FIELD(highlightTime),
                    FIELD(display), FIELD(focusOnDisplay), FIELD(tableSelectable), FIELD(electroPool), FIELD(currentMode),
-                   FIELD(tokenPrefix), FIELD(displayDetails), FIELD(interfaceEnabled), FIELD(board), FIELD(onChange), METHOD(RemoveToken),
+                   FIELD(tokenPrefix), FIELD(displayDetails), FIELD(interfaceEnabled), FIELD(board), FIELD(onChange), FIELD(onReset), METHOD(RemoveToken),
                    METHOD(SetRaise), METHOD(SetSelect), METHOD(SetElec), METHOD(EnableInterface), METHOD(DisableInterface),
                    METHOD(Reset), METHOD(ResetMode), ORDER(-10), OPEN_TO_CONTENT);  // its elements look for it
 
@@ -104,6 +104,7 @@ void PeriodicTable::Reset() {
     for (const auto& token : tokens) {
         if (token) token->Reset();
     }
+    onReset();
 }
 
 void PeriodicTable::ResetMode(const std::string& mode) {

@@ -40,9 +40,10 @@ public:
     Ref<TextXMLToken> displayDetails;
     bool interfaceEnabled = true;
     std::vector<Ref<PeriodicToken>> tokens;
-    Ref<Collider> board;  // an element that is dragged there, or away from it, counts as clicked
+    Ref<Collider> board;  // a drag there, or away from it, counts as a click
     Ref<IElementChooser> chooser;
     Event<> onChange;  // another element is on the slot, or none
+    Event<> onReset;
 
     void Put(PeriodicToken* token);
     void PutOnPlace(PeriodicToken* token);

@@ -8,8 +8,9 @@
 #include "simulations/science/chemistry/element_facts.h"
 #include "simulations/science/chemistry/periodic_token.h"
 
-REGISTER_COMPONENT(ShellExercise, FIELD(table), FIELD(slot), FIELD(road), FIELD(rows), FIELD(board), FIELD(boardSize), FIELD(uprightBoardSize), FIELD(view), FIELD(picture), FIELD(title), FIELD(nucleus), FIELD(message), FIELD(hint),
-                   FIELD(next), METHOD(Next), METHOD(Hint), METHOD(ChooseAnother), OPEN_TO_CONTENT);
+REGISTER_COMPONENT(ShellExercise, FIELD(table), FIELD(slot), FIELD(road), FIELD(rows), FIELD(board), FIELD(boardSize), FIELD(uprightBoardSize),
+                   FIELD(belowRows), FIELD(view), FIELD(picture), FIELD(title), FIELD(nucleus), FIELD(message), FIELD(hint), FIELD(next),
+                   METHOD(Next), METHOD(Hint), METHOD(ChooseAnother), OPEN_TO_CONTENT);
 
 void ShellExercise::OnCreate() {
     if (!table || !table->electroPool) return Destroy();
@@ -22,8 +23,7 @@ void ShellExercise::OnLateUpdate() {
     const auto last = std::ranges::find_if(rows.rbegin(), rows.rend(), [](const auto& row) { return row && row->IsActiveSelf(); });
     if (!board || last == rows.rend()) return;
     board->SetSize(TableView::IsUpright() ? uprightBoardSize : boardSize);
-    const float half = uprightBoardSize.y / 200;
-    PutAt(*board, TableView::IsUpright() ? (*last)->transform->Position() + Vec3(4.6f, -0.6f - half, 0) : boardPlace);
+    PutAt(*board, TableView::IsUpright() ? (*last)->transform->Position() + belowRows : boardPlace);
 }
 
 void ShellExercise::OnEnable() {
@@ -67,7 +67,7 @@ void ShellExercise::Refresh() {
     for (size_t i = 0; i < rows.size(); ++i) {
         if (rows[i]) rows[i]->SetActive(i < seen);
     }
-    if (view && isChosen) view->uprightTop = pool->GetElecPos(pool->setUpId - 1).y + 2.3f;  // with room for the bar
+    if (view && isChosen) view->uprightTop = pool->GetElecPos(pool->setUpId - 1).y + 2.5f;  // with room for the bar
     if (picture) picture->Show(electrons, int(isRight ? pool->gabarito.size() : seen), isRight);
     if (title) title->SetText(facts ? facts->Name() : "");
     if (nucleus) nucleus->SetText(facts ? Concat("+", facts->Number()) : "");

@@ -15,6 +15,7 @@ public:
     std::vector<Ref<SceneObject>> rows;  // of all shells; one more is seen than the atom needs
     Ref<RectTransform> board;         // with the picture; on upright screens it stands below the rows
     Vec2 boardSize{840, 860}, uprightBoardSize{900, 430};
+    Vec3 belowRows{4.6f, -2.75f, 0};  // where the board's middle is there, from the last row
     Ref<TableView> view;              // begins above the electrons that wait there
     Ref<ShellPicture> picture;
     Ref<TextGraphic> title, nucleus, message;

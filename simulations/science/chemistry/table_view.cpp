@@ -12,8 +12,8 @@
 #include "simulations/science/chemistry/element_drag.h"
 #include "simulations/science/chemistry/periodic_table.h"
 
-REGISTER_COMPONENT(TableView, FIELD(eye), FIELD(width), FIELD(uprightWidth), FIELD(uprightTop), FIELD(uprightMiddle), FIELD(length),
-                   FIELD(table), FIELD(boardSize), FIELD(uprightBoardSize), OPEN_TO_CONTENT);
+REGISTER_COMPONENT(TableView, FIELD(eye), FIELD(size), FIELD(phoneWidth), FIELD(uprightTop), FIELD(uprightMiddle), FIELD(length),
+                   FIELD(table), FIELD(boardSize), FIELD(phoneBoardSize), OPEN_TO_CONTENT);
 
 bool TableView::IsUpright() { return InterfaceInitializer::IsVertical(); }
 
@@ -37,7 +37,9 @@ void TableView::Arrange(float aspect) {
     Camera* camera = Camera::Main();
     const float distance = Distance(eye->Position(), transform->Position());
     const float most = 2 * distance * std::tan(camera->fieldOfView / kDegrees / 2);
-    camera->narrowest = (IsUpright() ? uprightWidth : width) / most;
+    const bool hasRoom = !IsUpright() || most * aspect > length * 0.85f;
+    if (table) goesAlong = !hasRoom;
+    camera->narrowest = (!IsUpright() ? std::max(size.x, size.y * aspect) : hasRoom ? length : phoneWidth) / most;
     height = most * std::max(camera->narrowest / aspect, 1.f);
     seen = height * aspect;
     SizeBoard();
@@ -65,7 +67,7 @@ void TableView::LookAt(Vec3 to) {
 }
 
 void TableView::Pan() {
-    if (!IsUpright() || ElementDrag::held || !IsSeen() || MCam::GetInstance()->IsLocked()) return;
+    if (!goesAlong || ElementDrag::held || !IsSeen() || MCam::GetInstance()->IsLocked()) return;
     const Camera* camera = Camera::Main();
     const float pixels = camera->PixelRect().Size().y;
     if (pixels <= 0) return;
@@ -78,17 +80,17 @@ void TableView::Pan() {
 void TableView::SizeBoard() {
     if (!table || !table->board) return;
     for (const Canvas* sheet : table->board->object->GetAllBelowWithInactive<Canvas>()) {
-        static_cast<RectTransform*>(sheet->transform)->SetSize(IsUpright() ? uprightBoardSize : boardSize);
+        static_cast<RectTransform*>(sheet->transform)->SetSize(goesAlong ? phoneBoardSize : boardSize);
     }
 }
 
 void TableView::MoveBoard() {
     if (!table || !table->board) return;
     Transform& board = *table->board->transform;
-    if (!IsUpright()) return PutAt(board, boardPlace);
+    if (!goesAlong) return PutAt(board, boardPlace);
     const bool isNeeded = ElementDrag::held || std::ranges::any_of(table->tokens, [](const auto& token) { return token && token->isAway; });
     const Vec3 middle = transform->Position();
-    const float edge = middle.y - height / 2, half = uprightBoardSize.y / 200, goal = edge + (isNeeded ? half + 0.25f : -half * 2);
+    const float edge = middle.y - height / 2, half = phoneBoardSize.y / 200, goal = edge + (isNeeded ? half + 0.25f : -half * 2);
     const float now = board.Position().y, step = FrameTime() * 30;
     PutAt(board, {middle.x, now + Clamp(goal - now, -step, step), -1});  // it covers elements
 }

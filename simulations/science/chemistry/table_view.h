@@ -5,18 +5,20 @@
 
 class PeriodicTable;
 
-// A place that the camera looks at from the front. Upright screens see a narrower part of it, as large as fingers need it, from
-// its upper edge on; there, dragging to the side goes along it.
+// A place that the camera looks at from the front. Upright screens see it from its upper edge on. Phones see a part of it, as
+// large as fingers need it, and dragging to the side goes along it.
 class TableView : public Component {
 public:
     Ref<Transform> eye;                     // where the camera stands
-    float width = 19, uprightWidth = 9.6f;  // what is seen
+    Vec2 size{19.7f, 14.4f};                // what wide screens show at least
+    float phoneWidth = 9.6f;                // what phones show
     float uprightTop = 2.6f;                // what the upper edge of the screen shows
     float uprightMiddle = 0, length = 19;   // of what there is to go along
-    Ref<PeriodicTable> table;               // on upright screens its board rises from the lower edge when it is needed
-    Vec2 boardSize{960, 270}, uprightBoardSize{940, 400};  // of the sheets on it
+    Ref<PeriodicTable> table;               // on phones its board rises from the lower edge when it is needed
+    Vec2 boardSize{960, 270}, phoneBoardSize{940, 400};  // of the sheets on it
 
     static bool IsUpright();
+    inline static bool goesAlong = false;  // the table is too wide for the screen
     void Pan();
 
     void OnStart() override;
