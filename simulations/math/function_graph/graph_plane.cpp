@@ -56,6 +56,7 @@ void Fnc_Plano::AmpliacaoGeral(float valor) {
     valor = PropParaAmpl(valor);
     if (!IsFinite(valor)) return;
     AnnotationManagerMk2::Instance()->SetZoom(valor);
+    notesZoom = valor;
     ampliacao = Vec3(valor);
 }
 
@@ -81,12 +82,18 @@ Routine Fnc_Plano::SetZoomBar(float prop) {
     InterfaceInitializer::Instance()->SetZoom(prop, true);
 }
 
-// The bar is seen as long as somebody listens to it.
+static void ScaleNotes(float zoom) {
+    if (auto* notes = AnnotationManagerMk2::Existing()) notes->SetZoom(zoom);
+}
+
+// The bar is seen as long as somebody listens to it, and what the learner draws elsewhere has its own size.
 void Fnc_Plano::OnEnable() {
     if (HasStarted() && addZoomListener) ListenToZoomBar();
+    if (notesZoom) ScaleNotes(*notesZoom);
 }
 
 void Fnc_Plano::OnDisable() {
+    if (notesZoom) ScaleNotes(1);
     if (InterfaceInitializer::HasInstance()) InterfaceInitializer::Instance()->RemoveZoomListener({this, &Fnc_Plano::AmpliacaoGeralProp});
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -73,6 +74,7 @@ private:
 
     std::map<Ref<SceneObject>, Vec3> pontos;
     Vec3 ultimaApliacao{-1};
+    std::optional<float> notesZoom;  // that it has given to the learner's drawings
 };
 
 // Gives a camera parallel rays, or takes them from it.

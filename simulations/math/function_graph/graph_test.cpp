@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/testing/stage.h"
+#include "scene_lessons/interface/annotations/annotation_manager.h"
 #include "simulations/math/function_graph/curve_drawer.h"
 #include "simulations/math/function_graph/graduation.h"
 
@@ -145,6 +146,13 @@ TEST_F(Graph, TheZoomBarIsSlowWhereLittleIsSeen) {
     plane->expGeral = 1;
     plane->AmpliacaoGeralProp(0.5f);
     EXPECT_FLOAT_EQ(plane->ampliacao.x, 2.6f);
+
+    const auto& notes = *AnnotationManagerMk2::Instance();
+    EXPECT_FLOAT_EQ(notes.GetZoom(), 2.6f);
+    root->SetActive(false);
+    EXPECT_EQ(notes.GetZoom(), 1) << "drawings beside the sheet have their own size";
+    root->SetActive(true);
+    EXPECT_FLOAT_EQ(notes.GetZoom(), 2.6f);
 }
 
 TEST(GraphAxis, ShowsTheMarksThatSuitTheZoom) {

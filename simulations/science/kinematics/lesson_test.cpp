@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/data/scene_library.h"
 #include "engine/math/random.h"
 #include "engine/testing/stage.h"
 #include "foundation/text/translator.h"
@@ -179,6 +180,7 @@ TEST_F(TheRunner, EachStepBeginsAnewWhereverTheLearnerComesFrom) {
 
 // An error in the log would fail it.
 TEST_F(TheRunner, LastsAMinuteOfRandomClicksDragsAndTyping) {
+    ReadBuildScenes();  // some clicks lead home
     SeedRandom(11);
     const auto anywhere = [] { return Vec2(RandomFloat(0, 1920), RandomFloat(0, 1080)); };
     for (int second = 0; second < 60; ++second) {
