@@ -33,7 +33,7 @@ protected:
         stage.Run(1.2f);
     }
     static SceneObject* Part(const char* name) {  // of the panel that is shown
-        SceneObject* found = FindObject("Room")->Find(name);
+        SceneObject* found = FindObject("Panels")->Find(name);
         EXPECT_TRUE(found) << name;
         return found;
     }
@@ -86,7 +86,7 @@ TEST_F(TheRunner, HearsHowFarOffTheFlagWas) {
         Set("Guess", metres);
         Click("Start");
         stage.Run(2);
-        EXPECT_FALSE(FindObject("Room")->Find("Verdict")) << "not before he is there";
+        EXPECT_FALSE(FindObject("Panels")->Find("Verdict")) << "not before he is there";
         stage.Run(2.5f);
         EXPECT_EQ(Part("Verdict")->Get<Label>()->Text(), words);
         Click("Change");
@@ -121,6 +121,8 @@ TEST_F(TheRunner, PanelsCanBeUsedWhileHeRuns) {
     stage.Drag(from, from + Vec2(-300, -120), 4);
     stage.Frame(3);
     EXPECT_LT(Middle("Dragger").x, from.x - 250);
+    stage.Drag(Middle("Dragger"), {1000, 1079}, 4);
+    EXPECT_LT(Middle("Dragger").y, 976) << "behind the upper bar nobody could take it again";
     EXPECT_EQ(MCam::GetInstance()->transform->Position(), view) << "the panel was moved, not the view";
     EXPECT_TRUE(Part("SpeedToggle")->Get<Toggle>()->IsOn());
     stage.Run(2);
@@ -136,13 +138,13 @@ TEST_F(TheRunner, OnAPhoneTheTextMakesRoomForTheRunAndTheSlidersForTheCurves) {
         stage.EndTouch(stage.StartTouch(Middle(part)));
         stage.Run(0.5f);
     };
-    EXPECT_FALSE(FindObject("Room")->Find("Pages"));
+    EXPECT_FALSE(FindObject("Panels")->Find("Pages"));
     EXPECT_GT(ContentMenu::GetShowingPercentage(), 0.3f);
     tap("Start");
     EXPECT_LT(ContentMenu::GetShowingPercentage(), 0.3f);
     EXPECT_GT(static_cast<RectTransform*>(Part("Pages")->transform)->WorldRect().min.y, Middle("Values").y) << "the curves lie above the numbers";
     tap("Change");
-    EXPECT_FALSE(FindObject("Room")->Find("Pages"));
+    EXPECT_FALSE(FindObject("Panels")->Find("Pages"));
     EXPECT_TRUE(Part("Start"));
     stage.SetScreen({844, 390});
     stage.Frame(3);
@@ -171,7 +173,7 @@ TEST_F(TheRunner, EachStepBeginsAnewWhereverTheLearnerComesFrom) {
     Show("SteadyRun");
     EXPECT_EQ(count(), objects) << "something is left over";
     EXPECT_TRUE(Part("BottomHolder"));
-    EXPECT_FALSE(FindObject("Room")->Find("Values"));
+    EXPECT_FALSE(FindObject("Panels")->Find("Values"));
     EXPECT_EQ(FindComponents<CinematicaRunCycleStep>().size(), 1u);
     Click("Start");
     stage.Run(1);
