@@ -1,11 +1,14 @@
 #include "scene_lessons/interface/chrome/free_room.h"
 
+#include <algorithm>
+
 #include "engine/ui/canvas.h"
 #include "foundation/widgets/rect_followers.h"
 #include "scene_lessons/camera_input/rig/controls/interface_initializer.h"
 #include "scene_lessons/interface/side_panel/content_menu.h"
 
 REGISTER_COMPONENT(FitWidthToTopMenu, FIELD(targetTransform));
+REGISTER_COMPONENT(FillRoomAbove, FIELD(panels), FIELD(content), FIELD(most), FIELD(above), FIELD(distance), ORDER(110));
 REGISTER_COMPONENT(UncoverScene, METHOD(Uncover));
 REGISTER_COMPONENT(AboveSidePanel, FIELD(distance), ORDER(100));
 
@@ -27,6 +30,28 @@ void FitWidthToTopMenu::OnUpdate() {
     if (fits) return;
     targetTransform->SetOffsetMin({left, targetTransform->OffsetMin().y});
     targetTransform->SetOffsetMax({right, targetTransform->OffsetMax().y});
+}
+
+float FillRoomAbove::TopOfPanels() const {
+    const RectTransform* edge = ContentMenu::GetRightEdge();
+    float top = edge ? edge->WorldRect().max.y : 0;
+    for (const auto& panel : panels) {
+        if (panel && panel->object->IsActive()) top = std::max(top, panel->WorldRect().max.y);
+    }
+    return top / CanvasScaleOf(*object);
+}
+
+void FillRoomAbove::OnLateUpdate() {
+    if (!content) return;
+    const bool isVertical = InterfaceInitializer::IsVertical();
+    const float bottom = isVertical ? TopOfPanels() + distance : 0;
+    const float room = float(ScreenSize().y) / CanvasScaleOf(*object) - above - bottom;
+    const bool fits = !isVertical || room >= content->Wish(SizeKind::Min, 1);
+    content->object->SetActive(fits);
+    if (!isVertical || !fits) return;
+    auto* box = static_cast<RectTransform*>(transform);
+    box->SetAnchoredPosition({box->AnchoredPosition().x, bottom});
+    box->SetHeight(std::min(room, most));
 }
 
 void UncoverScene::Uncover() {

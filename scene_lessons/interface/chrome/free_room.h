@@ -1,5 +1,6 @@
 #pragma once
 #include <optional>
+#include <vector>
 
 #include "engine/ui/rect_transform.h"
 
@@ -20,6 +21,23 @@ public:
 private:
     Ref<ExternalAnchors> anchors;
     float left = 0, right = 0;  // its own offsets
+};
+
+// On upright screens: stands above other panels, as high as there is room, and not at all where there is too little.
+class FillRoomAbove : public Component {
+public:
+    using Place = RectTransform;
+
+    std::vector<Ref<RectTransform>> panels;  // those that are seen count, and so does the side panel
+    Ref<RectTransform> content;              // all of it; its layout says how much room is too little
+    float most = 340;                        // height
+    float above = 96;                        // left to the buttons of the scene
+    float distance = 8;
+
+    void OnLateUpdate() override;
+
+private:
+    float TopOfPanels() const;
 };
 
 // Lowers the side panel where it covers half of the scene: on upright screens.

@@ -4,7 +4,7 @@
 
 #include "foundation/widgets/drag_panel.h"
 
-REGISTER_COMPONENT(CinematicaGraphPlotter, FIELD(graphPlane), METHOD(SetShowSpace), METHOD(SetShowSpeed), METHOD(SetShowAcceleration),
+REGISTER_COMPONENT(CinematicaGraphPlotter, FIELD(graphPlane), METHOD(SetShowSpace), METHOD(SetShowSpeed), METHOD(SetShowAcceleration), METHOD(ShowSpaceOnly),
                    METHOD(OnDragStart), METHOD(OnDragEnd), OPEN_TO_CONTENT);
 REGISTER_COMPONENT(CinematicaRunnerTrail, FIELD(lineMaterial), FIELD(lineSize), FIELD(init), FIELD(end), FIELD(maxDist),
                    FIELD(onlyPositiveDeltaX), ORDER(90), OPEN_TO_CONTENT);
@@ -35,6 +35,12 @@ void CinematicaGraphPlotter::RequestGraphPanel(const std::string& userID) {
 
 void CinematicaGraphPlotter::ReleaseGraphPanel(const std::string& userID) {
     if (std::erase(currUsers, userID) && currUsers.empty() && graphPlane) graphPlane->SetActive(false);
+}
+
+void CinematicaGraphPlotter::ShowSpaceOnly() {
+    SetShowSpace(true);
+    SetShowSpeed(false);
+    SetShowAcceleration(false);
 }
 
 void CinematicaGraphPlotter::OnDragStart() {

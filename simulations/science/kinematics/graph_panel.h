@@ -22,6 +22,7 @@ public:
     void SetShowSpace(bool show) { Set(spaceToggle, show); }
     void SetShowSpeed(bool show) { Set(speedToggle, show); }
     void SetShowAcceleration(bool show) { Set(accelerationToggle, show); }
+    void ShowSpaceOnly();
 
     void OnDragStart();
     void OnDragEnd();

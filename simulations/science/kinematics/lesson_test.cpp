@@ -9,6 +9,7 @@
 #include "scene_lessons/camera_input/rig/camera_rig.h"
 #include "scene_lessons/framework/track_manager.h"
 #include "scene_lessons/interface/side_panel/content_menu.h"
+#include "simulations/science/kinematics/challenges.h"
 #include "simulations/science/kinematics/simulation_panel.h"
 
 // The lesson as it ships.
@@ -54,7 +55,7 @@ protected:
         return points;
     }
 
-    const std::vector<const char*> steps{"SteadyRun", "SpeedingUp", "Braking", "GuessThePlace", "AStoryInCurves", "BendingCurves", "UboQuizMotion"};
+    const std::vector<const char*> steps{"SteadyRun", "SpeedingUp", "Braking", "GuessThePlace", "AStoryInCurves", "RunTheCurve", "BendingCurves", "UboQuizMotion"};
     Stage stage;
 };
 
@@ -92,6 +93,27 @@ TEST_F(TheRunner, HearsHowFarOffTheFlagWas) {
         Click("Change");
         stage.Frame(2);
     }
+}
+
+TEST_F(TheRunner, FindsTheRunThatACurveShows) {
+    Show("RunTheCurve");
+    const auto runWith = [&](float speed, float acceleration) {
+        Set("Speed", speed);
+        Set("Acceleration", acceleration);
+        Click("Start");
+        stage.Run(6.5f);
+        const std::string words = Part("Verdict")->Get<Label>()->Text();
+        Click("Change");
+        stage.Frame(2);
+        return words;
+    };
+    auto* goal = Part("Matching")->Get<Fnc_FPolinomio>();
+    goal->termos = {{3, 1}, {0.5f, 2}};  // 3 m/s, and 1 m/s2
+    EXPECT_EQ(runWith(2, 1), "The curve begins steeper: start faster.");
+    EXPECT_EQ(runWith(3, 2), "It begins well. Then the curve bends up less.");
+    EXPECT_FLOAT_EQ(goal->Coeficiente(0), 3);
+    EXPECT_EQ(runWith(3, 1), "That is his curve! The pencil brings a new one.");
+    EXPECT_NE(goal->Coeficiente(0), 3);
 }
 
 TEST_F(TheRunner, NoRunStartsWhereTheBrakesStopHimBefore) {
@@ -144,8 +166,7 @@ TEST_F(TheRunner, OnAPhoneTheTextMakesRoomForTheRunAndTheSlidersForTheCurves) {
     EXPECT_LT(ContentMenu::GetShowingPercentage(), 0.3f);
     EXPECT_GT(static_cast<RectTransform*>(Part("Pages")->transform)->WorldRect().min.y, Middle("Values").y) << "the curves lie above the numbers";
     tap("Change");
-    EXPECT_FALSE(FindObject("Panels")->Find("Pages"));
-    EXPECT_TRUE(Part("Start"));
+    EXPECT_GT(static_cast<RectTransform*>(Part("Pages")->transform)->WorldRect().min.y, Middle("Fields").y);
     stage.SetScreen({844, 390});
     stage.Frame(3);
     EXPECT_TRUE(Part("Pages")) << "there is room for both";
@@ -174,6 +195,7 @@ TEST_F(TheRunner, EachStepBeginsAnewWhereverTheLearnerComesFrom) {
     EXPECT_EQ(count(), objects) << "something is left over";
     EXPECT_TRUE(Part("BottomHolder"));
     EXPECT_FALSE(FindObject("Panels")->Find("Values"));
+    EXPECT_FALSE(FindObject("Panels")->Find("Story"));
     EXPECT_EQ(FindComponents<CinematicaRunCycleStep>().size(), 1u);
     Click("Start");
     stage.Run(1);

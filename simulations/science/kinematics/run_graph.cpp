@@ -4,7 +4,7 @@
 
 #include "simulations/math/function_graph/rounding.h"
 
-REGISTER_COMPONENT(RunGraph, BASE(CustomGraphic), FIELD(drawer), FIELD(timeScale), FIELD(end), FIELD(number), FIELD(point), FIELD(gridColor), FIELD(axisColor),
+REGISTER_COMPONENT(RunGraph, BASE(CustomGraphic), FIELD(drawer), FIELD(timeScale), FIELD(end), FIELD(goal), FIELD(number), FIELD(point), FIELD(gridColor), FIELD(axisColor),
                    FIELD(areaOpacity), METHOD(PontosDaFuncao), ORDER(95), OPEN_TO_CONTENT);
 
 static constexpr float kRoomLeft = 46, kRoomBelow = 24, kRoomAbove = 22, kRoomRight = 14;  // room for the numbers
@@ -35,14 +35,28 @@ void RunGraph::FitScales() {
         const PontoFuncao sample = drawer->CalcularPonto(end * float(i) / 64);
         if (sample.valido) low = std::min(low, sample.valorY), high = std::max(high, sample.valorY);
     }
+    auto goalNow = GoalCurve();
+    for (Vec2 each : goalNow) low = std::min(low, each.y), high = std::max(high, each.y);
     if (low == high) high = 1;
     const float height = Page().Size().y;
     const Scale time = Scale::Around(0, seconds_ > 0 ? seconds_ : 10, 6), value = Scale::Around(low, high, height > 130 ? 5 : height > 70 ? 3 : 2);
-    if (time == time_ && value == value_ && numberedFor_ == Box().LocalRect()) return;
+    const bool isSame = time == time_ && value == value_ && numberedFor_ == Box().LocalRect();
+    if (isSame && goalNow == goal_) return;
     time_ = time;
     value_ = value;
-    PutNumbers();
+    goal_ = std::move(goalNow);
+    if (!isSame) PutNumbers();
     MarkDirty();
+}
+
+std::vector<Vec2> RunGraph::GoalCurve() const {
+    std::vector<Vec2> curve;
+    float y = 0;
+    for (int i = 0; goal && goal->object->IsActive() && i <= 64; ++i) {
+        const float share = float(i) / 64;
+        if (goal->PegarValor(share * seconds_, y)) curve.emplace_back(share * end, y);
+    }
+    return curve;
 }
 
 Rect RunGraph::Page() const {
@@ -113,6 +127,9 @@ void RunGraph::Build(CustomMesh& mesh) {
         addLine({x, page.min.y}, {x, page.max.y}, 1, gridColor);
     }
     const float axis = Place({0, 0}).y;
+    std::vector<Vec2> goalLine;
+    for (Vec2 each : goal_) goalLine.push_back(Place(each));
+    mesh.AddRibbon(goalLine, kLineWidth * 3, axisColor.WithAlpha(0.5f));
     if (seconds_ > 0) {
         const Color area = GetColor().WithAlpha(areaOpacity);
         for (const auto& curve : curves_) {

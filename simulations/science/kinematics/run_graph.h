@@ -9,6 +9,7 @@ public:
     Ref<Fnc_DesenhadorDeFuncao> drawer;
     Ref<Fnc_Funcao> timeScale;  // from the function's arguments to seconds; none: they are seconds
     float end = 7;              // the argument at the end of a run
+    Ref<Fnc_Funcao> goal;       // of seconds: a curve to run along, seen while its object is active
     Ref<Label> number;         // copied for each number beside the lines
     Ref<RectTransform> point;  // where the runner is now
     Color gridColor, axisColor;
@@ -33,12 +34,14 @@ private:
         float Line(int index) const { return low + float(index) * step; }
     };
     void FitScales();
+    std::vector<Vec2> GoalCurve() const;
     Rect Page() const;  // without the room for the numbers
     Vec2 Place(Vec2 ofFunction) const;
     void PutNumbers();
     void PutNumber(size_t index, float value, Vec2 place, TextAlign align);
 
     std::vector<std::vector<Vec2>> curves_;  // as the function has them
+    std::vector<Vec2> goal_;
     Scale time_, value_;
     float seconds_ = 0;  // that a run takes; 0: there is none yet
     std::vector<Ref<Label>> numbers_;
