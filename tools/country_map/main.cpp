@@ -40,7 +40,7 @@ int main(int count, char** arguments) {
     const std::string sources = arguments[1], data = arguments[2];
     const Codes codes = ReadCodes(sources);
     // One map to come near to, and one for the whole world, which is drawn more quickly.
-    const std::vector<Country> countries = ReadCountries(sources, codes, 0.02f), fromFar = ReadCountries(sources, codes, 0.08f);
+    const std::vector<Country> countries = ReadCountries(sources, codes, 0.02f), fromFar = ReadCountries(sources, codes, 0.12f);
     const bool done = !countries.empty() && WriteText(data + "/CountriesOfTheWorld/map.glb", MapModel(countries, true)) &&
                       WriteText(data + "/CountriesOfTheWorld/far_map.glb", MapModel(fromFar, false)) &&
                       WriteText(data + "/CountriesOfTheWorld/figures.txt", FiguresTable(sources, codes, countries)) &&

@@ -100,11 +100,21 @@ TEST_F(CountriesOfTheWorld, TheMapFollowsThePointerAndComesNearerAtIt) {
     for (int i = 0; i < 5; ++i) stage.Wheel(grip, 1);  // until the map is larger than the picture
     stage.Run(0.2f);
     const Vec2 place = *view.PlaceAt(grip);
-    for (int i = 0; i < 4; ++i) stage.Wheel(grip, 1);
+    for (int i = 0; i < 8; ++i) stage.Wheel(grip, 1);
     stage.Run(0.2f);
     EXPECT_LT(Distance(*view.PlaceAt(grip), place), 0.02f);
     stage.Drag(grip, there, 10);
     stage.Run(0.2f);
+    EXPECT_LT(Distance(*view.PlaceAt(there), place), 0.02f);
+
+    const float before = view.UnitsAPixel();
+    const Vec2 left(-50, 0), right(50, 0);
+    const int one = stage.StartTouch(there + left), other = stage.StartTouch(there + right);
+    for (int i = 1; i <= 5; ++i) {
+        stage.MoveTouch(one, there + left * (1 - 0.1f * float(i)));
+        stage.MoveTouch(other, there + right * (1 - 0.1f * float(i)));
+    }
+    EXPECT_NEAR(view.UnitsAPixel() / before, 2, 0.01f) << "half as far apart";
     EXPECT_LT(Distance(*view.PlaceAt(there), place), 0.02f);
 }
 

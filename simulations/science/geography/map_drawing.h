@@ -12,7 +12,7 @@ public:
     Ref<SceneObject> farMap;         // with the same countries
     Ref<MeshRenderer> land, dots;    // of all countries
     Ref<MeshRenderer> borders, farBorders;
-    float nearFrom = 4;              // distance of the camera
+    float nearFrom = 6;              // distance of the camera
     float dotsBelow = 0.038f;        // countries that are smaller
 
     void OnStart() override;

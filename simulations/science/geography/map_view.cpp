@@ -100,8 +100,22 @@ void MapView::Fly(float share) {
     rig->transform->SetPosition(Vec3(glm::mix(Vec2(flightStart), Vec2(flightEnd), gone), distance));
 }
 
-void MapView::OnLateUpdate() {
-    if (!rig || !rig->targetCamera) return;
+// The places below two fingers stay below them.
+void MapView::Pinch() {
+    std::vector<Vec2> fingers;
+    for (const Touch& touch : Input().touches) {
+        if (!touch.released && HitInterface(touch.start).empty()) fingers.push_back(touch.position);
+    }
+    if (fingers.size() != 2 || !IsFree()) return void(pinched = 0);
+    const float apart = std::max(Distance(fingers[0], fingers[1]), 1.f);
+    Vec3 place = rig->transform->Position();
+    if (pinched == 0) pinched = -place.z * apart;
+    place.z = -pinched / apart;
+    rig->transform->SetPosition(place);
+}
+
+// What was grabbed stays under the pointer, and so does what the wheel brings nearer.
+void MapView::FollowPointer() {
     const float distance = -rig->transform->Position().z;
     const bool isFlying = rig->HasIterator({this, &MapView::Fly});
     const Vec2 pointer = ScreenInput::LastPos();
@@ -109,27 +123,34 @@ void MapView::OnLateUpdate() {
         const auto kept = isHeld ? grabbed : hovered, now = PlaceAt(pointer);
         if (kept && now) MoveBy(*kept - *now);
     }
-    // Whoever comes nearer has left the whole map.
-    if (!isFlying && !wasFlying && lastDistance > 0 && distance < lastDistance) showsAll = false;
+    if (!isFlying && !wasFlying && lastDistance > 0 && distance < lastDistance) showsAll = false;  // the learner came nearer
     wasFlying = isFlying;
     isHeld = false;
+}
 
+// Where the picture is higher than the map, most of what is left over lies below it: bars stand there.
+Vec3 MapView::InReach(Vec3 place) const {
+    static constexpr float kAbove = 0.26f;  // of half the picture
     const float farthest = Farthest();
-    auto* range = rig->targetObject ? rig->targetObject->Get<MCTControlDistance>() : nullptr;
-    if (range) range->maxDistance = farthest;
-    Vec3 place = rig->transform->Position();
-    if (showsAll && !isFlying) place.z = -farthest;
-    place.z = -std::clamp(-place.z, std::min(nearest, farthest), farthest);
+    place.z = showsAll && !wasFlying ? -farthest : -std::clamp(-place.z, std::min(nearest, farthest), farthest);
     const Vec2 seen = HalfView(*rig->targetCamera, -place.z);
     const Vec2 room = (oppositeCorner - corner) / 2.f - seen, reach = glm::max(room, Vec2(0));
     Vec2 middle = (corner + oppositeCorner) / 2.f;
-    // Where the picture is higher than the map, most of what is left over lies below it: bars stand there.
-    if (room.y < 0) middle.y = oppositeCorner.y - seen.y + std::min(-room.y, seen.y * 0.26f);
-    place = Vec3(glm::clamp(Vec2(place), middle - reach, middle + reach), place.z);
+    if (room.y < 0) middle.y = oppositeCorner.y - seen.y + std::min(-room.y, seen.y * kAbove);
+    return Vec3(glm::clamp(Vec2(place), middle - reach, middle + reach), place.z);
+}
+
+void MapView::OnLateUpdate() {
+    if (!rig || !rig->targetCamera) return;
+    Pinch();
+    FollowPointer();
+    const Vec3 place = InReach(rig->transform->Position());
     rig->transform->SetPosition(place);
-    if (focus) focus->SetPosition(Vec3(Vec2(place), 0));
     lastDistance = -place.z;
-    hovered = PlaceAt(pointer);
+    hovered = PlaceAt(ScreenInput::LastPos());
+    if (focus) focus->SetPosition(Vec3(Vec2(place), 0));
+    auto* range = rig->targetObject ? rig->targetObject->Get<MCTControlDistance>() : nullptr;
+    if (range) range->maxDistance = Farthest();
 }
 
 void MapPan::RotateBy(Vec3 delta, MCam* cam) {

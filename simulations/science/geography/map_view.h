@@ -27,11 +27,15 @@ private:
     void Grab();
     void Hold() { isHeld = true; }
     void Fly(float share);
+    void Pinch();
+    void FollowPointer();
+    Vec3 InReach(Vec3 place) const;
     bool IsFree() const;  // nobody else has the camera
 
     Ref<MCam> rig;
     std::optional<Vec2> grabbed, hovered;  // places on the map
     bool isHeld = false;                   // in this frame
+    float pinched = 0;                     // the camera's distance times that between two fingers
     bool showsAll = true;                  // also when the window changes
     bool wasFlying = false;
     float lastDistance = 0;
