@@ -128,16 +128,15 @@ void MapView::FollowPointer() {
     isHeld = false;
 }
 
-// Where the picture is higher than the map, most of what is left over lies below it: bars stand there.
+// Bars lie over the picture, most of them below: the map's edges can be moved out from under them.
 Vec3 MapView::InReach(Vec3 place) const {
-    static constexpr float kAbove = 0.26f;  // of half the picture
+    static constexpr float kAbove = 0.26f, kBelow = 0.6f;  // of half the picture
     const float farthest = Farthest();
     place.z = showsAll && !wasFlying ? -farthest : -std::clamp(-place.z, std::min(nearest, farthest), farthest);
     const Vec2 seen = HalfView(*rig->targetCamera, -place.z);
-    const Vec2 room = (oppositeCorner - corner) / 2.f - seen, reach = glm::max(room, Vec2(0));
-    Vec2 middle = (corner + oppositeCorner) / 2.f;
-    if (room.y < 0) middle.y = oppositeCorner.y - seen.y + std::min(-room.y, seen.y * kAbove);
-    return Vec3(glm::clamp(Vec2(place), middle - reach, middle + reach), place.z);
+    const float aside = std::max((oppositeCorner.x - corner.x) / 2 - seen.x, 0.f), middle = (corner.x + oppositeCorner.x) / 2;
+    const float lowest = corner.y + seen.y * (1 - kBelow), highest = oppositeCorner.y - seen.y * (1 - kAbove);
+    return {std::clamp(place.x, middle - aside, middle + aside), std::clamp(place.y, std::min(lowest, highest), highest), place.z};
 }
 
 void MapView::OnLateUpdate() {
