@@ -2,7 +2,7 @@
 
 REGISTER_COMPONENT(ElectroPool, FIELD(sampleElec), FIELD(spacing), FIELD(gridX), FIELD(gridY), FIELD(startPool), FIELD(lines),
                    FIELD(nextButton), FIELD(lockButton), FIELD(endListener), FIELD(blinkColor), FIELD(onChange), METHOD(SetUp), METHOD(Reset),
-                   METHOD(ResetStart), METHOD(CheckAnswer), METHOD(ShowErrors), METHOD(EnableInterface), METHOD(DisableInterface),
+                   METHOD(ResetStart), METHOD(CheckAnswer), METHOD(CheckElec), METHOD(EnableInterface), METHOD(DisableInterface),
                    METHOD(RegistryTest), OPEN_TO_CONTENT);
 
 void ElectroPool::OnStart() {

@@ -26,8 +26,7 @@ public:
     void ResetStart();
     void CheckAnswer();
     bool CheckList();
-    bool CheckElec(bool showError);
-    void ShowErrors() { CheckElec(true); }
+    bool CheckElec(bool showError);  // what is wrong flashes, if wanted
     ColorFade* GetElec();
     void AddElec(ColorFade* token);
     Vec3 GetElecPos(int n) const;

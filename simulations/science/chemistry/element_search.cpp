@@ -11,7 +11,7 @@ REGISTER_COMPONENT(ElementSearch, FIELD(table), FIELD(groups), FIELD(answers), F
 
 void ElementSearch::OnEnable() {
     if (table) table->chooser = this;
-    Begin();
+    left.empty() ? Begin() : Ask();  // the learner goes on where he left
 }
 
 void ElementSearch::OnDisable() {
@@ -26,15 +26,19 @@ void ElementSearch::Begin() {
     left = answers;
     for (size_t i = left.size(); i > 1; --i) std::swap(left[i - 1], left[size_t(RandomInt(0, int(i)))]);
     if (int(left.size()) > rounds) left.resize(size_t(std::max(rounds, 1)));
-    left.push_back(0);  // Next takes it off
-    Next();
+    Ask();
 }
 
 void ElementSearch::Next() {
-    if (!table || left.empty()) return;
+    if (left.empty()) return;
+    left.pop_back();
+    Ask();
+}
+
+void ElementSearch::Ask() {
+    if (!table) return;
     table->RemoveToken();
     EndHint();
-    left.pop_back();
     isFound = false;
     hints = 0;
     Offer(left.empty() ? done : hint);

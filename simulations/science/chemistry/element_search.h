@@ -30,6 +30,7 @@ public:
 private:
     void ShowGroup(const std::string& name);
     void EndHint();
+    void Ask();
     void Offer(const SceneObject* offered);
 
     std::vector<int> left;  // the last one is asked now

@@ -38,8 +38,12 @@ static void Warm(Stage& stage, Vec2 from) {
 
 static Vec2 PixelOf(const char* element) { return Vec2(Camera::Main()->WorldToScreen(FindObject(element)->transform->Position())); }
 
+// Also with an element on the board.
 static void PeriodicTableAtRest(benchmark::State& state) {
     AtTheTable(state, 0.3, [&](Stage& stage) {
+        stage.Click(PixelOf("Element_026Fe"));
+        stage.MovePointer({700, 10});
+        stage.Run(2);
         const int drawn = DrawnFrames();
         for (auto _ : state) stage.Frame();
         if (DrawnFrames() != drawn) state.SkipWithError("something is drawn");

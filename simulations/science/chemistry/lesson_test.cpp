@@ -104,10 +104,29 @@ TEST_P(PeriodicTableLesson, ShowsTheElementThatIsTouchedOrDraggedToTheBoard) {
     stage.Run(0.8f);
     EXPECT_TRUE(IsHome(Element(12)));
     EXPECT_EQ(TextBelow("Card").find("Magnesium"), std::string::npos);
+    Choose(20);
+    Click(Pixel(table->board->WorldBounds().min + Vec3(0.3f, 0.3f, 0)));  // a corner of the board, whatever it covers
+    stage.Run(0.8f);
+    EXPECT_FALSE(table->currentToken);
     Drag(Pixel(Element(20)), below);  // never on it
     stage.Run(0.8f);
     EXPECT_TRUE(IsHome(Element(20)));
     EXPECT_FALSE(table->currentToken);
+}
+
+TEST_P(PeriodicTableLesson, AllElementsCanBeReached) {
+    for (int i = 0; i < 4; ++i) {  // on a phone that goes along the table, elsewhere it drags an element
+        const Vec2 from = Camera::Main()->PixelRect().Center();
+        Drag(from, from - Vec2(150, 10));
+        stage.Run(0.5f);
+    }
+    for (const auto& token : table->tokens) EXPECT_TRUE(IsHome(*token));
+    for (int number : {2, 86, 103}) {
+        Choose(number);
+        EXPECT_EQ(table->currentToken, &Element(number));
+        Choose(number);
+        EXPECT_FALSE(table->currentToken);
+    }
 }
 
 TEST_P(PeriodicTableLesson, QuickClicksLeaveOneElementOnTheBoardAndAllOthersAtHome) {
@@ -150,11 +169,13 @@ TEST_P(PeriodicTableLesson, FamiliesAndPeriodsStandOut) {
         const auto families = FindObject("Families")->GetAllBelow<Toggle>(), headings = FindObject("Headings")->GetAllBelow<Toggle>();
         for (int number : {9, 10, 18}) EXPECT_EQ(color(number), Element(number).defaultColor);
         for (const Toggle* toggle : families) EXPECT_FALSE(toggle->IsOn());
-        Click(Pixel(*families[6]));  // halogens
-        stage.Run(0.3f);
+        visit == 0 ? Click(Pixel(*families[6])) : families[6]->SetOn(true);  // halogens
+        stage.Run(0.6f);
         EXPECT_EQ(color(9), Element(9).defaultColor);
         EXPECT_EQ(color(10), dark);
         EXPECT_TRUE(Element(9).raised);
+        const Vec2 place = Pixel(Element(9));
+        EXPECT_TRUE(Camera::Main()->PixelRect().Contains(place)) << "on phones, too";
         headings[17 + 2]->SetOn(true);  // the second period
         stage.Run(0.3f);
         EXPECT_FALSE(families[6]->IsOn());
@@ -171,6 +192,11 @@ TEST_P(PeriodicTableLesson, RiddlesAreSolvedWithAndWithoutHints) {
     auto& search = *FindObject("Search")->Get<ElementSearch>();
     for (int round = 0; round < search.rounds; ++round) {
         const int wanted = search.Wanted()->atomicNumber, wrong = wanted == 1 ? 3 : 1;
+        if (round == 2) {
+            Show("CompareTwo");
+            Show("FindTheElement");
+            ASSERT_EQ(search.Wanted()->atomicNumber, wanted) << "the game goes on";
+        }
         Choose(wrong);
         EXPECT_FALSE(table->currentToken) << wrong;
         for (int hint = 0; hint < round % 3; ++hint) search.Hint();
@@ -232,6 +258,10 @@ TEST_P(PeriodicTableLesson, ShellsAreFilledByHand) {
         for (int i = 0; i < electrons; ++i) pool.lines[size_t(shell)]->AddElec();
     }
     EXPECT_NE(TextBelow("ExerciseBar").find("2 · 8 · 18 · 1"), std::string::npos) << "copper is an exception";
+    Show("MeetTheElements");
+    EXPECT_TRUE(IsHome(Element(29)));
+    Show("FillTheShells");
+    EXPECT_EQ(pool.setUpId, 29) << "the learner goes on with it";
 }
 
 // An error in the log would make it fail.

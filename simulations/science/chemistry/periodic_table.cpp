@@ -9,9 +9,10 @@
 REGISTER_COMPONENT(PeriodicTable, FIELD(moveTime), FIELD(raiseTime), FIELD(raiseAmount), FIELD(slotPosition), FIELD(takesSlotSize),
                    FIELD(cubeCode), FIELD(highlighMaterial), FIELD(highlightColor), FIELD(highlightSize), FIELD(highlightTime),
                    FIELD(display), FIELD(focusOnDisplay), FIELD(tableSelectable), FIELD(electroPool), FIELD(currentMode),
-                   FIELD(tokenPrefix), FIELD(displayDetails), FIELD(interfaceEnabled), FIELD(board), FIELD(onChange), FIELD(onReset), METHOD(RemoveToken),
-                   METHOD(SetRaise), METHOD(SetSelect), METHOD(SetElec), METHOD(EnableInterface), METHOD(DisableInterface),
-                   METHOD(Reset), METHOD(ResetMode), ORDER(-10), OPEN_TO_CONTENT);  // its elements look for it
+                   FIELD(tokenPrefix), FIELD(displayDetails), FIELD(interfaceEnabled), FIELD(board), FIELD(onChange), FIELD(onReset),
+                   METHOD(Put), METHOD(PutOnPlace), METHOD(PutToken), METHOD(RemoveToken), METHOD(SetRaise), METHOD(SetSelect),
+                   METHOD(SetElec), METHOD(EnableInterface), METHOD(DisableInterface), METHOD(Reset), METHOD(ResetMode),
+                   ORDER(-10), OPEN_TO_CONTENT);  // its elements look for it
 
 void PeriodicTable::OnCreate() {
     if (!slotPosition) slotPosition = transform;

@@ -30,7 +30,8 @@ void ShellExercise::OnEnable() {
     if (!table) return;
     usualSlot = std::exchange(table->slotPosition, slot);
     table->EnableInterface();  // the learner may choose any other atom
-    if (!road.empty()) Put(road.front());
+    if (lastAtom == 0 && !road.empty()) lastAtom = road.front();
+    Put(lastAtom);
 }
 
 void ShellExercise::OnDisable() {
@@ -60,6 +61,7 @@ void ShellExercise::Refresh() {
     const auto* facts = table && table->currentToken ? table->currentToken->Get<ElementFacts>() : nullptr;
     if (!pool || !IsRunning()) return;
     const bool isChosen = facts && pool->setUpId != 0;
+    if (isChosen) lastAtom = facts->Number();
     const bool isRight = isChosen && table->electroPool->CheckElec(false);
     std::vector<int> electrons;
     for (const auto& line : pool->lines) electrons.push_back(line ? line->ElecCount() : 0);
@@ -86,7 +88,7 @@ std::string ShellExercise::Praise() const {
 }
 
 void ShellExercise::Hint() {
-    table->electroPool->ShowErrors();
+    table->electroPool->CheckElec(true);
     if (message) message->SetText(FirstMistake());
 }
 

@@ -37,5 +37,6 @@ private:
     std::string Praise() const;
 
     Ref<Transform> usualSlot;
+    int lastAtom = 0;    // the learner goes on with it
     Vec3 boardPlace{0};  // on wide screens
 };

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/physics/simple_colliders.h"
 #include "engine/ui/canvas.h"
 #include "scene_lessons/camera_input/pointer/screen_input.h"
 #include "scene_lessons/camera_input/rig/camera_rig.h"
@@ -11,6 +12,7 @@
 #include "scene_lessons/kit/motion/placing.h"
 #include "simulations/science/chemistry/element_drag.h"
 #include "simulations/science/chemistry/periodic_table.h"
+#include "simulations/science/chemistry/periodic_token.h"
 
 REGISTER_COMPONENT(TableView, FIELD(eye), FIELD(size), FIELD(phoneWidth), FIELD(uprightTop), FIELD(uprightMiddle), FIELD(length),
                    FIELD(table), FIELD(boardSize), FIELD(phoneBoardSize), OPEN_TO_CONTENT);
@@ -29,7 +31,29 @@ void TableView::OnLateUpdate() {
     const Vec2 wanted{IsUpright() ? -camera->Aspect() : camera->Aspect(), uprightTop};
     if (wanted != arrangedFor) Arrange(camera->Aspect());
     arrangedFor = wanted;
+    if (table && goesAlong) FindRaised();
     MoveBoard();
+}
+
+// Whatever stands out must be seen, or all would be dark.
+void TableView::FindRaised() {
+    const float here = transform->Position().x;
+    const auto way = [&](const PeriodicToken& element) { return element.startPosition.x - here; };
+    const PeriodicToken* nearest = nullptr;
+    int sum = 0;
+    for (const auto& element : table->tokens) {
+        if (!element || !element->raised) continue;
+        sum += element->atomicNumber * element->atomicNumber;
+        if (!nearest || std::abs(way(*element)) < std::abs(way(*nearest))) nearest = element;
+    }
+    if (std::exchange(raised, sum) != sum) {
+        const float off = nearest ? way(*nearest) : 0, edge = seen / 2 - 1;  // no farther than needed
+        goal = std::abs(off) <= edge ? std::nullopt : std::optional(WithinReach(here + off - std::copysign(edge, off)));
+    }
+    if (!goal) return;
+    const float step = FrameTime() * 25;
+    LookAt(transform->Position() + Vec3(Clamp(*goal - here, -step, step), 0, 0));
+    if (std::abs(*goal - here) <= step) goal.reset();
 }
 
 // The camera keeps its distance and sees more or less to the sides.
@@ -71,6 +95,7 @@ void TableView::Pan() {
     const Camera* camera = Camera::Main();
     const float pixels = camera->PixelRect().Size().y;
     if (pixels <= 0) return;
+    goal.reset();
     const Vec3 from = transform->Position();
     LookAt({WithinReach(from.x - ScreenInput::DeltaPos().x * height / pixels), from.y, from.z});
 }
@@ -79,9 +104,11 @@ void TableView::Pan() {
 
 void TableView::SizeBoard() {
     if (!table || !table->board) return;
+    const Vec2 now = goesAlong ? phoneBoardSize : boardSize;
     for (const Canvas* sheet : table->board->object->GetAllBelowWithInactive<Canvas>()) {
-        static_cast<RectTransform*>(sheet->transform)->SetSize(goesAlong ? phoneBoardSize : boardSize);
+        static_cast<RectTransform*>(sheet->transform)->SetSize(now);
     }
+    if (auto* box = table->board->As<BoxCollider>()) box->SetSize(Vec3(now / 100.f, 0.1f));
 }
 
 void TableView::MoveBoard() {

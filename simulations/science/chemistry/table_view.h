@@ -10,7 +10,7 @@ class PeriodicTable;
 class TableView : public Component {
 public:
     Ref<Transform> eye;                     // where the camera stands
-    Vec2 size{19.7f, 14.4f};                // what wide screens show at least
+    Vec2 size{19.7f, 15};                   // what wide screens show at least
     float phoneWidth = 9.6f;                // what phones show
     float uprightTop = 2.6f;                // what the upper edge of the screen shows
     float uprightMiddle = 0, length = 19;   // of what there is to go along
@@ -28,11 +28,14 @@ private:
     void Arrange(float aspect);
     void LookAt(Vec3 place);
     float WithinReach(float x) const;
+    void FindRaised();
     void SizeBoard();
     void MoveBoard();
     bool IsSeen() const;
 
     Vec3 place{0}, boardPlace{0};  // on wide screens
     float height = 0, seen = 0;    // of the picture, and its width
+    std::optional<float> goal;     // goes there by itself
+    int raised = 0;                // tells apart which elements stand out
     Vec2 arrangedFor{0};           // the shape of the picture, below 0 where it is upright, and its upper edge
 };
