@@ -97,6 +97,7 @@ TEST_F(TheRunner, HearsHowFarOffTheFlagWas) {
 
 TEST_F(TheRunner, FindsTheRunThatACurveShows) {
     Show("RunTheCurve");
+    EXPECT_FALSE(Part("SpeedToggle")->Get<Toggle>()->IsOn()) << "it would tell the answer";
     const auto runWith = [&](float speed, float acceleration) {
         Set("Speed", speed);
         Set("Acceleration", acceleration);

@@ -12,10 +12,10 @@ static constexpr float kLineWidth = 3.5f;
 
 // ---- the scales ----
 
-// 1 to 5 and their tenfolds: steps that are easy to read.
+// Steps that are easy to read, at any size.
 static float RoundStep(float step) {
     const float power = std::pow(10.0f, std::floor(std::log10(step)));
-    for (float factor : {1.0f, 2.0f, 3.0f, 4.0f, 5.0f}) {
+    for (float factor : {1.0f, 2.0f, 3.0f, 5.0f}) {
         if (factor * power >= step * 0.999f) return factor * power;
     }
     return 10 * power;
