@@ -2,7 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
-#include <optional>
+
+#include "simulations/math/function_graph/curve_pieces.h"
 
 REGISTER_COMPONENT(Fnc_GeradorDeLinhas, FIELD(materialLinha), FIELD(largura), FIELD(tamanhoDaColecao), OPEN_TO_CONTENT);
 REGISTER_COMPONENT(Fnc_DesenhadorDeFuncao, FIELD(resolucaoAlvo), FIELD(resolucaoDinamica), FIELD(resolucaoMinima), FIELD(resolucaoMaxima),
@@ -10,8 +11,6 @@ REGISTER_COMPONENT(Fnc_DesenhadorDeFuncao, FIELD(resolucaoAlvo), FIELD(resolucao
                    FIELD(larguraLinha), FIELD(puloMinimo), FIELD(puloMaximo), FIELD(materialLinha), FIELD(plano), FIELD(funcaoAlvo),
                    FIELD(funcaoProfundidade), FIELD(profundidadeMaxima), FIELD(modProf), FIELD(simplificarRetas), FIELD(forcarAtualizacao),
                    FIELD(ouvirPontos), ORDER(80), OPEN_TO_CONTENT);
-
-static constexpr int kHalvings = 10;  // then a gap is known to a thousandth of a step
 
 // ---- the lines ----
 
@@ -95,54 +94,6 @@ void Fnc_DesenhadorDeFuncao::AdaptResolution(int drawn) {
 
 // ---- the curve ----
 
-// Collects the points of a curve in pieces. Each begins and ends outside the plane's square where the curve does.
-class CurvePieces {
-public:
-    CurvePieces(const Fnc_DesenhadorDeFuncao& drawer) : drawer_(drawer) {}
-
-    bool IsEmpty() const { return piece_.empty(); }
-    void ReplaceLast(Vec3 point) { piece_.back() = point; }
-    void AddEnd(Vec3 point) { piece_.push_back(point); }
-
-    void End() {
-        if (!piece_.empty()) drawing_.push_back(std::exchange(piece_, {}));
-    }
-    void ForgetOutside() { outside_.reset(); }
-    void AddOutside(Vec3 point) {
-        if (!piece_.empty()) AddEnd(point);
-        End();
-        outside_ = Vec3(Vec2(point), 0);
-    }
-    void AddInside(Vec3 point) {
-        if (outside_) piece_.push_back(*outside_);
-        if (!outside_ && drawer_.simplificarRetas && IsStraightTo(point)) {
-            piece_.pop_back();
-        } else {
-            stretch_.clear();
-        }
-        piece_.push_back(point);
-        stretch_.push_back(point);
-        outside_.reset();
-    }
-    CurveDrawing Take() {
-        End();
-        return std::move(drawing_);
-    }
-
-private:
-    // Half-way along the last stretch the curve would leave a straight line first.
-    bool IsStraightTo(Vec3 point) const {
-        const size_t kept = piece_.size(), passed = stretch_.size();
-        return kept > 1 && drawer_.FormaLinha(piece_[kept - 2], (stretch_[(passed - 1) / 2] + stretch_[passed / 2]) * 0.5f, point);
-    }
-
-    const Fnc_DesenhadorDeFuncao& drawer_;
-    CurveDrawing drawing_;
-    Polyline piece_;
-    Polyline stretch_;  // all points since the last but one of the piece, also those that were left out
-    std::optional<Vec3> outside_;  // the last point before the curve comes into the square
-};
-
 CurveDrawing Fnc_DesenhadorDeFuncao::Sample(int& drawn) const {
     const float reach = alcance / plano->ampliacao.x;
     const bool isPart = dominioMin < dominioMax;
@@ -152,47 +103,8 @@ CurveDrawing Fnc_DesenhadorDeFuncao::Sample(int& drawn) const {
     CurvePieces pieces(*this);
     const int count = std::min(resolucaoEfetiva, resolucaoMaxima + 1);
     const float step = (end - start) / float(std::max(resolucaoEfetiva - 1, 1));
-    constexpr float kNowhere = 1e6f;  // a jump to any value
-    float lastX = start, lastY = 0;
-    bool isFresh = true;  // nothing has been seen of the curve since its last gap
-    for (int i = 0; i < count; ++i) {
-        PontoFuncao sample = CalcularPonto(start + step * float(i));
-        if (i == 0) lastY = sample.valorY;
-        if (!sample.valido) {
-            if (!pieces.IsEmpty()) {  // up to where its values end
-                PontoFuncao last{lastX, lastY}, next = sample;
-                LimitesDeDescontinuidade(lastX, next.valorX, kHalvings, last, next);
-                if (last.valorX > lastX) pieces.AddEnd(plano->PontoPlano(last.valorX, last.valorY, 0));
-            }
-            pieces.End();
-            pieces.ForgetOutside();
-            lastY = kNowhere;
-            isFresh = true;
-            lastX = sample.valorX;
-            continue;
-        }
-        const bool jumps = std::abs(sample.valorY - lastY) > puloMaximo;
-        if ((jumps || (i > 0 && isFresh)) && !Continuo(lastX, sample.valorX)) {
-            PontoFuncao before{lastX, lastY}, after = sample;
-            LimitesDeDescontinuidade(lastX, sample.valorX, kHalvings, before, after);
-            if (!pieces.IsEmpty()) pieces.ReplaceLast(plano->PontoPlano(before.valorX, before.valorY, 0));
-            pieces.End();
-            if (jumps) pieces.ForgetOutside();
-            isFresh = true;
-            sample = after;
-        }
-        const float depth = funcaoProfundidade ? CalcularProfundidade(sample.valorX) : 0;
-        const Vec3 point = plano->PontoPlano(sample.valorX, sample.valorY, depth);
-        if (!plano->PontoContidoNaTela(point)) {
-            pieces.AddOutside(point);
-        } else {
-            pieces.AddInside(point);
-            lastY = sample.valorY;
-            isFresh = false;
-            ++drawn;
-        }
-        lastX = sample.valorX;
-    }
+    for (int i = 0; i < count; ++i) pieces.Add(CalcularPonto(start + step * float(i)));
+    drawn = pieces.SeenPoints();
     return pieces.Take();
 }
 
