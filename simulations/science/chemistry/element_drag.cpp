@@ -12,6 +12,15 @@ void ElementDrag::WasClicked(Vec2 pointer) {
     isRefused = false;
 }
 
+// The table stands upright, and so does what lies before it.
+static std::optional<Vec3> PlaceUnder(Vec2 pointer, float depth) {
+    const Camera* camera = Camera::Main();
+    if (!camera) return {};
+    const Ray ray = camera->ScreenRay(pointer);
+    const float way = (depth - ray.origin.z) / ray.direction.z;
+    return way > 0 && IsFinite(way) ? std::optional(ray.origin + ray.direction * way) : std::nullopt;
+}
+
 void ElementDrag::WasDraggedAbs(const PosDelta& drag) {
     if (isRefused || !body) return;
     if (held.Get() != this) {
@@ -20,7 +29,7 @@ void ElementDrag::WasDraggedAbs(const PosDelta& drag) {
         if (isRefused) return;
         held = this;
     }
-    if (const auto place = PlaceUnder(drag.pos)) offset = *place - transform->Position();
+    if (const auto place = PlaceUnder(drag.pos, -lift)) offset = *place - transform->Position();
 }
 
 static bool LiesOn(const Bounds& area, Vec3 place) {
@@ -33,21 +42,13 @@ void ElementDrag::DragEnd(Vec2 pointer) {
     returning = returnTime;
     auto* token = Get<PeriodicToken>();
     Collider* board = token && token->table ? token->table->board.Get() : nullptr;
-    const auto place = PlaceUnder(pointer);
-    if (!place || !board || !board->IsRunning()) return;
+    if (!board || !board->IsRunning()) return;
+    const auto place = PlaceUnder(pointer, board->transform->Position().z);
+    if (!place) return;
     if (!token->table->chooser && token->table->currentMode == PeriodicTable::SelectMode::Raise) return;  // it belongs nowhere else
     const Vec3 before = transform->Position();
     if (LiesOn(board->WorldBounds(), *place) != token->isAway) token->SingleClick();
     offset += before - transform->Position();
-}
-
-// On a plane before the table, which stands upright.
-std::optional<Vec3> ElementDrag::PlaceUnder(Vec2 pointer) const {
-    const Camera* camera = Camera::Main();
-    if (!camera) return {};
-    const Ray ray = camera->ScreenRay(pointer);
-    const float way = (-lift - ray.origin.z) / ray.direction.z;
-    return way > 0 && IsFinite(way) ? std::optional(ray.origin + ray.direction * way) : std::nullopt;
 }
 
 void ElementDrag::OnLateUpdate() {

@@ -9,7 +9,7 @@
 class ElementDrag : public Component {
 public:
     Ref<Transform> body;       // what is seen
-    float lift = 1.2f;         // towards the viewer, meanwhile
+    float lift = 3;            // towards the viewer, meanwhile
     float returnTime = 0.25f;  // seconds of the glide
 
     inline static Ref<ElementDrag> held;  // by the pointer
@@ -24,7 +24,6 @@ public:
     void OnDisable() override { LetGo(); }
 
 private:
-    std::optional<Vec3> PlaceUnder(Vec2 pointer) const;
 
     Vec2 pressedAt{0};
     Vec3 offset{0};         // in the world, from the token to what is seen

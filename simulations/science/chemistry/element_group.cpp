@@ -1,8 +1,8 @@
 #include "simulations/science/chemistry/element_group.h"
 
-REGISTER_COMPONENT(TokenGroup, FIELD(tokens), FIELD(selectColor), FIELD(LinkGroups), FIELD(raise), FIELD(others), METHOD(Switch), METHOD(HighlightTokens),
-                   METHOD(UnHighlightTokens), METHOD(HighlightColor), OVERLOAD(SetColor, Color), METHOD(ResetColor), METHOD(Reset), METHOD(Show),
-                   OPEN_TO_CONTENT);
+REGISTER_COMPONENT(TokenGroup, FIELD(tokens), FIELD(selectColor), FIELD(LinkGroups), FIELD(raise), FIELD(others), METHOD(Switch),
+                   METHOD(HighlightTokens), METHOD(UnHighlightTokens), METHOD(HighlightColor), OVERLOAD(SetColor, Color),
+                   METHOD(ResetColor), METHOD(Reset), METHOD(Show), OPEN_TO_CONTENT);
 
 void TokenGroup::HighlightTokens() {
     if (isSwitching) return;

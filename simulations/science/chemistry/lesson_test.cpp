@@ -72,9 +72,10 @@ TEST_P(PeriodicTableLesson, HasAllElementsWithTheirFacts) {
         const char *symbol, *name, *family;
         float mass;
     };
-    const Known known[] = {{1, "H", "Hydrogen", "Nonmetals", 1.008f},    {2, "He", "Helium", "NobleGases", 4.003f}, {26, "Fe", "Iron", "Transition", 55.845f},
-                           {53, "I", "Iodine", "Halogens", 126.904f},    {60, "Nd", "Neodymium", "Lanthanides", 144.242f},
-                           {80, "Hg", "Mercury", "Transition", 200.59f}, {94, "Pu", "Plutonium", "Actinides", 0},   {118, "Og", "Oganesson", "NobleGases", 0}};
+    const Known known[] = {{1, "H", "Hydrogen", "Nonmetals", 1.008f},    {2, "He", "Helium", "NobleGases", 4.003f},
+                           {26, "Fe", "Iron", "Transition", 55.845f},    {53, "I", "Iodine", "Halogens", 126.904f},
+                           {80, "Hg", "Mercury", "Transition", 200.59f}, {60, "Nd", "Neodymium", "Lanthanides", 144.242f},
+                           {94, "Pu", "Plutonium", "Actinides", 0},      {118, "Og", "Oganesson", "NobleGases", 0}};
     EXPECT_EQ(table->tokens.size(), 118u);
     for (const Known& element : known) {
         const auto& facts = *Element(element.number).Get<ElementFacts>();
@@ -127,6 +128,22 @@ TEST_P(PeriodicTableLesson, AllElementsCanBeReached) {
         Choose(number);
         EXPECT_FALSE(table->currentToken);
     }
+}
+
+TEST_P(PeriodicTableLesson, TheDeviceIsTurnedWhileAnElementLiesOnTheBoard) {
+    const Int2 screens[] = {{1280, 720}, {390, 844}};
+    const Vec3 place = FindObject("Board")->transform->Position();
+    Choose(4);
+    for (int turn = 1; turn <= 2; ++turn) {
+        stage.SetScreen(screens[(GetParam() + turn) % 2]);
+        stage.Run(1);
+        EXPECT_TRUE(Camera::Main()->PixelRect().Contains(Board()));
+        EXPECT_NEAR(Distance(Seen(Element(4)), table->slotPosition->Position()), 0, 0.01f);
+    }
+    Choose(4);
+    stage.Run(1);
+    EXPECT_TRUE(IsHome(Element(4)));
+    EXPECT_TRUE(Near(FindObject("Board")->transform->Position(), place));
 }
 
 TEST_P(PeriodicTableLesson, QuickClicksLeaveOneElementOnTheBoardAndAllOthersAtHome) {

@@ -14,11 +14,16 @@ struct SmallTable : testing::Test {
         stage.Load(R"(<scene>
             <object name="Slot" position="5 0 0"/><object name="Display"/>
             <object name="Table"><PeriodicTable slotPosition="/Slot" cubeCode="Cube" display="/Display" electroPool="/Panel/Pool"/></object>
-            <object name="T_003Li" position="1 0 0"><PeriodicToken table="/Table"/><object name="A_Cube_1"><MeshRenderer material="plain"/></object></object>
+            <object name="T_003Li" position="1 0 0">
+                <PeriodicToken table="/Table"/><object name="A_Cube_1"><MeshRenderer material="plain"/></object>
+            </object>
             <object name="T_008O" position="2 0 0"><PeriodicToken table="/Table"/></object>
             <object name="T_x"><PeriodicToken table="/Table"/></object>
             <object name="Lost_001H"><PeriodicToken/></object>
-            <object name="Panel"><object name="Sample" active="false"><MeshRenderer/></object><object name="Pool"><ElectroPool sampleElec="../Sample" startPool="0"/></object></object>
+            <object name="Panel">
+                <object name="Sample" active="false"><MeshRenderer/></object>
+                <object name="Pool"><ElectroPool sampleElec="../Sample" startPool="0"/></object>
+            </object>
             <object name="One"><TokenGroup tokens="/T_003Li" selectColor="#0000FF" LinkGroups="/Two"/></object>
             <object name="Two"><TokenGroup tokens="/T_008O" LinkGroups="/One"/></object>
         </scene>)");
@@ -45,8 +50,11 @@ TEST_F(SmallTable, EachKeywordSaysWhatAClickDoes) {
         bool takesClicks, showsDisplay, showsExercise;
     };
     using enum PeriodicTable::SelectMode;
-    for (const Keyword& keyword : {Keyword{"autoelecline", ElectroLine, false, false, true}, {"ExercElecLine", ElectroLine, false, false, true},
-                                   {"livre", Raise, true, false, false}, {"TRAVADO", Raise, false, false, false}, {"Details", PutOnPlace, true, true, false}}) {
+    for (const Keyword& keyword : {Keyword{"autoelecline", ElectroLine, false, false, true},
+                                   {"ExercElecLine", ElectroLine, false, false, true},
+                                   {"livre", Raise, true, false, false},
+                                   {"TRAVADO", Raise, false, false, false},
+                                   {"Details", PutOnPlace, true, true, false}}) {
         table->ResetMode(keyword.name);
         EXPECT_EQ(table->currentMode, keyword.mode) << keyword.name;
         EXPECT_EQ(table->interfaceEnabled, keyword.takesClicks) << keyword.name;

@@ -73,7 +73,7 @@ void ShellExercise::Refresh() {
     if (picture) picture->Show(electrons, int(isRight ? pool->gabarito.size() : seen), isRight);
     if (title) title->SetText(facts ? facts->Name() : "");
     if (nucleus) nucleus->SetText(facts ? Concat("+", facts->Number()) : "");
-    if (message) message->SetText(!isChosen ? ElementTerm("ChooseAtom") : isRight ? Praise() : ElementTerm("ElectronsLeft", {std::to_string(pool->elecs.size())}));
+    if (message) message->SetText(!isChosen ? ElementTerm("ChooseAtom") : isRight ? Praise() : ElectronsLeft());
     if (hint) hint->SetActive(isChosen && !isRight);
     if (next) next->SetActive(isRight);
 }
@@ -100,5 +100,9 @@ std::string ShellExercise::FirstMistake() const {
         if (electrons < right) return ElementTerm("ShellHasRoom", {std::to_string(i + 1)});
         if (electrons > right) return ElementTerm("ShellTooFull", {std::to_string(i + 1), std::to_string(right)});
     }
-    return ElementTerm("ElectronsLeft", {std::to_string(pool.elecs.size())});
+    return ElectronsLeft();
+}
+
+std::string ShellExercise::ElectronsLeft() const {
+    return ElementTerm("ElectronsLeft", {std::to_string(table->electroPool->elecs.size())});
 }

@@ -34,6 +34,7 @@ private:
     void Put(int atomicNumber);
     void Refresh();
     std::string FirstMistake() const;
+    std::string ElectronsLeft() const;
     std::string Praise() const;
 
     Ref<Transform> usualSlot;

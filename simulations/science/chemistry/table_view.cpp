@@ -3,25 +3,21 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/physics/simple_colliders.h"
-#include "engine/ui/canvas.h"
 #include "scene_lessons/camera_input/pointer/screen_input.h"
 #include "scene_lessons/camera_input/rig/camera_rig.h"
 #include "scene_lessons/camera_input/rig/controls/interface_initializer.h"
 #include "scene_lessons/camera_input/rig/default_target.h"
-#include "scene_lessons/kit/motion/placing.h"
 #include "simulations/science/chemistry/element_drag.h"
 #include "simulations/science/chemistry/periodic_table.h"
 #include "simulations/science/chemistry/periodic_token.h"
 
-REGISTER_COMPONENT(TableView, FIELD(eye), FIELD(size), FIELD(phoneWidth), FIELD(uprightTop), FIELD(uprightMiddle), FIELD(length),
-                   FIELD(table), FIELD(boardSize), FIELD(phoneBoardSize), OPEN_TO_CONTENT);
+REGISTER_COMPONENT(TableView, FIELD(eye), FIELD(size), FIELD(phoneWidth), FIELD(uprightTop), FIELD(uprightMiddle), FIELD(length), FIELD(table),
+                   OPEN_TO_CONTENT);
 
 bool TableView::IsUpright() { return InterfaceInitializer::IsVertical(); }
 
 void TableView::OnStart() {
     place = transform->Position();
-    if (table && table->board) boardPlace = table->board->transform->Position();
     ScreenInput::Drag({this, &TableView::Pan});
 }
 
@@ -32,7 +28,6 @@ void TableView::OnLateUpdate() {
     if (wanted != arrangedFor) Arrange(camera->Aspect());
     arrangedFor = wanted;
     if (table && goesAlong) FindRaised();
-    MoveBoard();
 }
 
 // Whatever stands out must be seen, or all would be dark.
@@ -65,11 +60,11 @@ void TableView::Arrange(float aspect) {
     if (table) goesAlong = !hasRoom;
     camera->narrowest = (!IsUpright() ? std::max(size.x, size.y * aspect) : hasRoom ? length : phoneWidth) / most;
     height = most * std::max(camera->narrowest / aspect, 1.f);
+    const float left = transform->Position().x - seen / 2;  // stays where it is
     seen = height * aspect;
-    SizeBoard();
     if (!IsUpright()) return LookAt(place);
     const bool wasUpright = arrangedFor.x < 0;
-    LookAt({WithinReach(wasUpright ? transform->Position().x : uprightMiddle - length), uprightTop - height / 2, place.z});
+    LookAt({WithinReach(wasUpright ? left + seen / 2 : uprightMiddle - length), uprightTop - height / 2, place.z});
 }
 
 float TableView::WithinReach(float x) const {
@@ -98,26 +93,4 @@ void TableView::Pan() {
     goal.reset();
     const Vec3 from = transform->Position();
     LookAt({WithinReach(from.x - ScreenInput::DeltaPos().x * height / pixels), from.y, from.z});
-}
-
-// ---- the board ----
-
-void TableView::SizeBoard() {
-    if (!table || !table->board) return;
-    const Vec2 now = goesAlong ? phoneBoardSize : boardSize;
-    for (const Canvas* sheet : table->board->object->GetAllBelowWithInactive<Canvas>()) {
-        static_cast<RectTransform*>(sheet->transform)->SetSize(now);
-    }
-    if (auto* box = table->board->As<BoxCollider>()) box->SetSize(Vec3(now / 100.f, 0.1f));
-}
-
-void TableView::MoveBoard() {
-    if (!table || !table->board) return;
-    Transform& board = *table->board->transform;
-    if (!goesAlong) return PutAt(board, boardPlace);
-    const bool isNeeded = ElementDrag::held || std::ranges::any_of(table->tokens, [](const auto& token) { return token && token->isAway; });
-    const Vec3 middle = transform->Position();
-    const float edge = middle.y - height / 2, half = phoneBoardSize.y / 200, goal = edge + (isNeeded ? half + 0.25f : -half * 2);
-    const float now = board.Position().y, step = FrameTime() * 30;
-    PutAt(board, {middle.x, now + Clamp(goal - now, -step, step), -1});  // it covers elements
 }

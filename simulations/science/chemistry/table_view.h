@@ -14,12 +14,12 @@ public:
     float phoneWidth = 9.6f;                // what phones show
     float uprightTop = 2.6f;                // what the upper edge of the screen shows
     float uprightMiddle = 0, length = 19;   // of what there is to go along
-    Ref<PeriodicTable> table;               // on phones its board rises from the lower edge when it is needed
-    Vec2 boardSize{960, 270}, phoneBoardSize{940, 400};  // of the sheets on it
+    Ref<PeriodicTable> table;               // on phones it goes to the elements that stand out
 
     static bool IsUpright();
     inline static bool goesAlong = false;  // the table is too wide for the screen
     void Pan();
+    float LowerEdge() const { return transform->Position().y - height / 2; }
 
     void OnStart() override;
     void OnLateUpdate() override;
@@ -29,11 +29,9 @@ private:
     void LookAt(Vec3 place);
     float WithinReach(float x) const;
     void FindRaised();
-    void SizeBoard();
-    void MoveBoard();
     bool IsSeen() const;
 
-    Vec3 place{0}, boardPlace{0};  // on wide screens
+    Vec3 place{0};                 // on wide screens
     float height = 0, seen = 0;    // of the picture, and its width
     std::optional<float> goal;     // goes there by itself
     int raised = 0;                // tells apart which elements stand out
