@@ -6,11 +6,6 @@
 #include "engine/math/random.h"
 #include "foundation/text/language_manager.h"
 
-template <class Item>
-static void Shuffle(std::vector<Item>& items) {
-    for (Item& item : items) std::swap(item, items[RandomInt(0, int(items.size()))]);
-}
-
 Exam::Exam(std::shared_ptr<ExamBank> from, int questionCount, bool randomOrder, bool randomAlternativeOrder, const std::string& requiredTag)
     : bank(std::move(from)), questions(bank->questions) {
     if (!requiredTag.empty()) {

@@ -24,7 +24,7 @@ void ElementSearch::OnDisable() {
 
 void ElementSearch::Begin() {
     left = answers;
-    for (size_t i = left.size(); i > 1; --i) std::swap(left[i - 1], left[size_t(RandomInt(0, int(i)))]);
+    Shuffle(left);
     if (int(left.size()) > rounds) left.resize(size_t(std::max(rounds, 1)));
     Ask();
 }

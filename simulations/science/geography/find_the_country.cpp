@@ -20,7 +20,7 @@ void FindTheCountry::Say(const std::string& text) const {
 void FindTheCountry::Begin() {
     StopRoutines();
     left = answers;
-    for (size_t i = left.size(); i > 1; --i) std::swap(left[i - 1], left[size_t(RandomInt(0, int(i)))]);
+    Shuffle(left);
     found.clear();
     isWaiting = false;
     Say(Text("FindHint"));
