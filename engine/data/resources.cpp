@@ -7,6 +7,7 @@
 #include <unordered_set>
 
 #include "engine/core/text.h"
+#include "engine/core/world.h"
 #include "engine/data/template.h"
 #include "engine/platform/files.h"
 
@@ -306,6 +307,15 @@ void KeepAsset(std::shared_ptr<Asset> asset) {
     if (asset) TheStore().kept.insert(std::move(asset));
 }
 void ForgetKeptAssets() { TheStore().kept.clear(); }
+
+// Those that only these refer to follow the next time. What the coming scene uses is held by whoever reads it.
+void ForgetUnusedTemplates() {
+    std::erase_if(TheStore().kept, [](const std::shared_ptr<Asset>& asset) {
+        const auto* made = dynamic_cast<const Template*>(asset.get());
+        return made && asset.use_count() == 1 && !made->IsReferredTo();
+    });
+}
+[[maybe_unused]] static const bool forgets = (OnSceneCleared().Add(App(), &ForgetUnusedTemplates), true);
 
 // ---- beside the frames ----
 

@@ -97,6 +97,7 @@ std::vector<std::string> ListResources(std::string_view folder) { return ListRes
 // Keeps an asset until its root goes or ForgetKeptAssets: what is shown again and again.
 void KeepAsset(std::shared_ptr<Asset> asset);
 void ForgetKeptAssets();
+void ForgetUnusedTemplates();  // with all that only they show; each change of the scene does it
 
 // Reading goes on beside the frames: const auto picture = co_await FindAssetLater<Texture>("Photos/moon");
 // That of a template takes all along that it uses.

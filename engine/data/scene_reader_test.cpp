@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <map>
+
 #include "engine/data/problem.h"
+#include "engine/data/template.h"
 #include "engine/testing/stage.h"
 
 struct Point {
@@ -101,6 +104,35 @@ TEST(SceneReader, NamesLineFindingAndExpectationAndLoadsTheRest) {
                              "stage:6: a second object named B"}) {
         EXPECT_TRUE(stage.Logged(text)) << text << "\n" << stage.Log();
     }
+}
+
+TEST(SceneReader, TemplatesStayAsLongAsSomethingRefersToThem) {
+    Stage stage;
+    stage.AddResource("Own.xml", R"(<object><Lamp target="Part" next="Part"/><object name="Part"><Lamp/></object></object>)");
+    stage.AddResource("Inner.xml", R"(<object><object name="Part"/></object>)");
+    stage.AddResource("Outer.xml", R"(<object><Lamp target="template:Inner"/></object>)");
+    const auto isThere = [](const char* name) {
+        static std::map<std::string, std::weak_ptr<Template>> seen;
+        if (!seen.contains(name)) seen[name] = FindAsset<Template>(name);
+        return !seen[name].expired();
+    };
+    const auto forget = [&] {
+        ForgetUnusedTemplates();
+        stage.Frame();
+    };
+    auto* lamp = stage.Load<Lamp>(R"(<object><Lamp target="template:Outer"/><object use="Own" name="Copy"/></object>)");
+    ASSERT_TRUE(isThere("Own") && isThere("Inner") && isThere("Outer"));
+    forget();
+    EXPECT_FALSE(isThere("Own"));
+    EXPECT_TRUE(FindObject("Copy")->Get<Lamp>()->next);
+    EXPECT_TRUE(isThere("Inner") && isThere("Outer"));
+
+    lamp->target = lamp->target->Get<Lamp>()->target->Child("Part");
+    forget();
+    EXPECT_TRUE(isThere("Inner") && !isThere("Outer"));
+    lamp->target = nullptr;
+    forget();
+    EXPECT_FALSE(isThere("Inner"));
 }
 
 TEST(SceneReader, UsesTemplatesAndChangesThem) {

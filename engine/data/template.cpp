@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "engine/core/component.h"
 #include "engine/core/paths.h"
 #include "engine/data/problem.h"
 #include "engine/data/resources.h"
@@ -14,6 +15,29 @@ static void Measure(const SceneObject& object, int depth, MadeTemplate& made) {
     ++made.count;
     made.depth = std::max(made.depth, depth);
     for (int i = 0; i < object.ChildCount(); ++i) Measure(*object.Child(i), depth + 1, made);
+}
+
+// Refs see how many there are of them; this one only counts the others.
+struct Others;
+template <>
+class Ref<Others> {
+public:
+    static int Count(const Tracked& target) { return target.life_ ? target.life_->holders - 1 : 0; }
+};
+
+static int RefsInto(const MadeTemplate& made) {
+    int refs = 0;
+    for (const SceneObject* root : made.objects.roots) {
+        for (const SceneObject* object : root->BelowWithInactive()) {
+            refs += Ref<Others>::Count(*object);
+            for (const Component* component : object->Components()) refs += Ref<Others>::Count(*component);
+        }
+    }
+    return refs;
+}
+
+bool Template::IsReferredTo() const {
+    return std::ranges::any_of(made_, [](const auto& entry) { return RefsInto(entry.second) > entry.second.ownRefs; });
 }
 
 const MadeTemplate& Template::Make() {
@@ -31,6 +55,7 @@ const MadeTemplate& Template::Make() {
     if (objects.roots.size() > 1) objects.roots.resize(1);
     if (!objects.roots.empty()) Measure(*objects.roots.front(), 0, made);
     made.objects = std::move(objects);
+    made.ownRefs = RefsInto(made);
     made.isFilled = true;
     return made;
 }

@@ -12,6 +12,7 @@
 struct MadeTemplate {
     MadeObjects objects;
     int count = 0, depth = 0;  // of its objects
+    int ownRefs = 0;           // from its own fields to its own objects and components
     bool isFilled = false;  // false while its file is being read
 };
 
@@ -20,6 +21,7 @@ class Template : public Asset {
 public:
     ~Template() override { Template::Unload(); }
     const MadeTemplate& Make();  // in the theme's current variant
+    bool IsReferredTo() const;   // something keeps one of its objects or components to copy it later
     void Unload() override;
 
     virtual std::vector<AssetName> UsedAssets() const { return {}; }  // what making it will ask for

@@ -5,6 +5,7 @@
 
 #include "engine/core/world.h"
 #include "engine/platform/window.h"
+#include "engine/render/camera.h"
 #include "engine/render/gpu.h"
 #include "engine/render/scene_drawing.h"
 
@@ -113,9 +114,18 @@ static void DrawCameras(DrawDetail detail) {
     lastScene = SceneStamp(always);  // drawing into textures has changed those that show them
 }
 
+// Where no camera is left, such as in the home after a lesson. What the lesson showed goes some frames after it.
+static void GiveMemoryBack() {
+    constexpr int kWait = 20;
+    static int without = 0;
+    without = RunningCameras().empty() ? without + 1 : 0;
+    if (without == kWait) FreeSceneMemory();
+}
+
 // The cameras' picture is kept, so that a moving interface doesn't draw the scene again.
 static void DrawFrame() {
     if (!HasWindow()) return;
+    GiveMemoryBack();
     bool always = false;
     const uint64_t scene = SceneStamp(always);
     bool sceneChanged = always || scene != lastScene;

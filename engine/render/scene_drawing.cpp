@@ -100,9 +100,14 @@ struct KeptSurface {
     std::unique_ptr<Surface> surface;
 };
 
+static std::vector<KeptSurface>& KeptSurfaces() {
+    static auto& kept = *new std::vector<KeptSurface>;
+    return kept;
+}
+
 // One for each size in use.
 static Surface& SurfaceOf(Int2 size, bool forWindow, DrawDetail detail = DrawDetail::Fine) {
-    static auto& kept = *new std::vector<KeptSurface>;
+    std::vector<KeptSurface>& kept = KeptSurfaces();
     std::erase_if(kept, [&](const KeptSurface& entry) {
         return !entry.surface->IsAlive() || (forWindow && entry.forWindow && entry.size != size);
     });
@@ -118,6 +123,18 @@ static Surface& SurfaceOf(Int2 size, bool forWindow, DrawDetail detail = DrawDet
 
 static DrawDetail windowDetail = DrawDetail::Fine;  // of the picture that is kept for the window
 static Surface& WindowSurface() { return SurfaceOf(WindowSize(), true, windowDetail); }
+
+static std::unique_ptr<ShadowMap>& TheShadows() {
+    static auto& shadows = *new std::unique_ptr<ShadowMap>;
+    return shadows;
+}
+
+void FreeSceneMemory() {
+    if (KeptSurfaces().empty()) return;
+    KeptSurfaces().clear();
+    TheShadows() = nullptr;
+    if (IsDrawnByProcessor()) MakeDriverForget();
+}
 
 // ---- one camera ----
 
@@ -189,7 +206,7 @@ static void DrawCamera(Camera& camera, Surface& surface, DrawList& list) {
         camera.onBeforeCull(&camera);
         list.Collect();
     }
-    static auto& shadows = *new ShadowMap;
+    ShadowMap& shadows = *(TheShadows() ? TheShadows() : TheShadows() = std::make_unique<ShadowMap>());
     const Light* main = MainLight();
     const bool hasShadows = shadows.Update(list, main, camera);
     const ViewBlock view = ViewOf(camera, pixels.Size(), hasShadows ? &shadows : nullptr, main);

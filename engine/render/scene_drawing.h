@@ -12,3 +12,4 @@ bool DescribeScene(DrawingStamp& stamp);  // true: something wants to be drawn e
 void DrawScene(DrawDetail detail = DrawDetail::Fine);  // all running cameras; the window's ones into a picture that is kept
 void ShowScene(bool isNew);         // that picture, into the window
 void RenderCamera(Camera& camera);  // one at once
+void FreeSceneMemory();             // while no camera runs

@@ -56,6 +56,12 @@ bool ShadowMap::Fit(const DrawList& list, const Light& light, const Camera& came
     return true;
 }
 
+ShadowMap::~ShadowMap() {
+    if (!context_ || context_ != ContextNumber()) return;
+    glDeleteFramebuffers(3, framebuffers_);
+    glDeleteTextures(3, textures_);
+}
+
 void ShadowMap::Prepare() {
     if (context_ == ContextNumber()) return;
     context_ = ContextNumber();

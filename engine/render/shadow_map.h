@@ -6,6 +6,11 @@ class Light;
 // The main light's view of what casts shadows. It is drawn again only when that has changed.
 class ShadowMap {
 public:
+    ShadowMap() = default;
+    ~ShadowMap();
+    ShadowMap(const ShadowMap&) = delete;
+    ShadowMap& operator=(const ShadowMap&) = delete;
+
     // False without shadows. The View block has changed afterwards.
     bool Update(const DrawList& list, const Light* light, const Camera& camera);
     void Use() const;  // on its texture unit

@@ -89,3 +89,16 @@ void CopyPicture(Texture& from, Texture* to) {
 }
 
 void FillTarget() { DrawBare(false, 3); }
+
+// While the first picture is drawn, each small one after it needs another list.
+void MakeDriverForget() {
+    constexpr int kLists = 70;
+    const auto large = Texture::MakeTarget({2048, 2048}), small = Texture::MakeTarget({8, 8});
+    for (int i = 0; i < 12; ++i) CopyPicture(*Texture::Plain("white"), large.get());
+    glFlush();
+    for (int i = 0; i < kLists; ++i) {
+        CopyPicture(*Texture::Plain("white"), small.get());
+        glFlush();
+    }
+    DrawInto(nullptr);
+}

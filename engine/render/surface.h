@@ -32,3 +32,7 @@ private:
 
 void FillTarget();                       // runs the shader in use on every pixel of the viewport
 void CopyPicture(Texture& from, Texture* to);  // stretched to fit
+
+// The driver that draws by processor keeps deleted textures with the lists it once drew them from, until it needs those
+// lists again. This makes it use them all; it takes a moment.
+void MakeDriverForget();

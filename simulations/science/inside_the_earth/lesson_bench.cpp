@@ -1,4 +1,7 @@
 #include <benchmark/benchmark.h>
+#include <malloc.h>
+
+#include <fstream>
 
 #include "engine/platform/window.h"
 #include "engine/render/frame_drawing.h"
@@ -50,3 +53,36 @@ static void TurnTheEarth(benchmark::State& state) {
     });
 }
 BENCHMARK(TurnTheEarth)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();
+
+static double MegabytesInUse() {
+    malloc_trim(0);
+    size_t pages = 0, resident = 0;
+    std::ifstream("/proc/self/statm") >> pages >> resident;
+    return double(resident) * 4096 / 1e6;
+}
+
+// What is left of lessons when the learner is back on the page that they are chosen from.
+static void MegabytesLeftBySceneLessons(benchmark::State& state) {
+    OpenWindow("bench", {1920, 1080});
+    {
+        Stage stage;
+        stage.SetScreen({1920, 1080});
+        QelTranslator::Initialize();
+        const auto visit = [&](const char* scene) {
+            const auto load = LoadScene(scene);
+            stage.RunUntil([&] { return load->IsDone(); });
+            stage.Run(2);
+        };
+        visit("SceneLessons");
+        const double before = MegabytesInUse();
+        for (auto _ : state) {
+            for (const char* scene : {"InsideTheEarth", "YourSolarSystem", "MagnetsAndCurrents", "PlanetsInLine", "SceneLessons"}) visit(scene);
+            state.SetIterationTime((MegabytesInUse() - before) / 1000);  // shown as milliseconds
+        }
+        QelTranslator::ForgetForTests();
+        ResetWorld();
+    }
+    CloseWindow();
+    state.counters["target"] = 100;
+}
+BENCHMARK(MegabytesLeftBySceneLessons)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(3);

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/animation/animator.h"
+#include "engine/data/template.h"
 #include "engine/math/random.h"
 #include "engine/render/camera.h"
 #include "engine/render/orbit_rig.h"
@@ -193,4 +194,14 @@ TEST_F(YourSolarSystem, SurvivesAMinuteOfClicksAndDragsAnywhere) {
         if (i % 40 == 0) TrackManager::SelectStepById(i % 80 ? "RaceAroundTheSun" : "SizesAndDistances");
     }
     EXPECT_LE(Setting("Sizes").NormalizedValue(), Setting("Distances").NormalizedValue() + 1e-4f);
+}
+
+TEST_F(YourSolarSystem, GivesItsMemoryBackWhenItIsLeft) {
+    const std::weak_ptr<Texture> picture = FindAsset<Texture>("Planets/jupiter");
+    const std::weak_ptr<Asset> model = FindAsset<Template>("SolarSystemModel"), button = FindAsset<Template>("YourSolarSystem/PlanetButton");
+    ASSERT_FALSE(picture.expired() || model.expired() || button.expired());
+    const auto load = LoadScene("SceneLessons");
+    ASSERT_TRUE(stage.RunUntil([&] { return load->IsDone(); }));
+    stage.Frame(3);
+    EXPECT_TRUE(picture.expired() && model.expired() && button.expired());
 }
