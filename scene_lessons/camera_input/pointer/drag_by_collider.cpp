@@ -105,8 +105,10 @@ bool DragByCollider::IsHit(Vec2 position) {
     const std::vector<RayHit> hits = HitsUnder(*targetCamera, position, 1e5f, layers & kSeenLayers);
     if (hits.empty() || hits[0].collider->object != collider->object) return false;
     const float now = GameTime(), distance = hits[0].distance;
-    if (lastHit && lastHit.Get() != this && now <= timeLastHit + _epsilon && distLastHit < distance) return false;
+    const bool isSamePlace = lastHit && position == placeLastHit;  // elsewhere it is the next press of a quick hand
+    if (isSamePlace && lastHit.Get() != this && now <= timeLastHit + _epsilon && distLastHit < distance) return false;
     lastHit = this;
+    placeLastHit = position;
     timeLastHit = now;
     distLastHit = distance;
     return true;

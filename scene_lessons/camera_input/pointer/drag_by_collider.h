@@ -26,7 +26,7 @@ public:
     unsigned nullLayer = 0;
     bool ignoreWhileOnAnnotation = true;
     bool ignoreWhileUnderGUI = false;  // rests while the pointer is over the interface; a press there never counts
-    float _epsilon = 0.1f;             // seconds in which the nearest of several hits wins
+    float _epsilon = 0.1f;             // seconds in which the nearest of several hits at one place wins
     bool lockCamera = false;           // during a press
 
     void SendMyMessage(const MethodName& message, const Argument& argument = {});
@@ -56,5 +56,6 @@ private:
     bool wasDown = false, clicking = false, beingDragged = false;
 
     inline static Ref<DragByCollider> lastHit;
+    inline static Vec2 placeLastHit{0};
     inline static float timeLastHit = -1, distLastHit = -1;
 };

@@ -125,6 +125,14 @@ TEST_F(PointerMessages, RestWhileTheLearnerDrawsAndUnderPanels) {
     EXPECT_NE(box->Take(), "");
 }
 
+TEST_F(PointerMessages, AQuickHandGoesOnToWhatIsFartherAway) {
+    auto* near = stage.Load<MessageLog>("<object position=\"-1 0 -2\"><BoxCollider/><MessageLog/><DragByCollider/></object>");
+    stage.Click({200, 300});
+    EXPECT_TRUE(near->Take().ends_with("up single "));
+    stage.Click(kMiddle);  // a few hundredths of a second later
+    EXPECT_TRUE(box->Take().ends_with("up single "));
+}
+
 TEST_F(PointerMessages, TellWhatLiesUnderTheMouse) {
     auto* manager = OnCursorOverManager::GetInstance();
     EXPECT_EQ(OnCursorOverManager::GetInstance(), manager);
