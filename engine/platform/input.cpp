@@ -93,11 +93,15 @@ static void TakeKey(const SDL_KeyboardEvent& event) {
         {key, "", (modifiers & KMOD_SHIFT) != 0, (modifiers & KMOD_CTRL) != 0, (modifiers & KMOD_ALT) != 0});
 }
 
+static Vec2 PlaceOf(const SDL_TouchFingerEvent& event) {
+    const Vec2 size(snapshot.screenSize);
+    return {event.x * size.x, (1 - event.y) * size.y};
+}
+
 static void TakeFinger(const SDL_TouchFingerEvent& event) {
     const SDL_TouchDeviceType type = SDL_GetTouchDeviceType(event.touchId);
     if (type == SDL_TOUCH_DEVICE_INDIRECT_ABSOLUTE || type == SDL_TOUCH_DEVICE_INDIRECT_RELATIVE) return;  // a touchpad
-    const Vec2 size(snapshot.screenSize);
-    const Vec2 position(event.x * size.x, (1 - event.y) * size.y);
+    const Vec2 position = PlaceOf(event);
     snapshot.hasTouchscreen = true;
     if (event.type == SDL_FINGERDOWN) {
         snapshot.touches.push_back({event.fingerId, position, position, Vec2(0), true, false});
@@ -128,6 +132,37 @@ static void TakeWindowEvent(const SDL_WindowEvent& event) {
             break;
         default:
             break;
+    }
+}
+
+static bool IsForNextFrame(Vec2 position, bool isPress) {
+    const MouseInput& mouse = snapshot.mouse;
+    const bool isReleased = mouse.left.released || mouse.right.released || mouse.middle.released;
+    const bool isPressed = mouse.left.pressed || mouse.right.pressed || mouse.middle.pressed;
+    return (isPress && isReleased) || (position != mouse.position && (isPressed || isReleased));
+}
+
+static bool IsForNextFrame(const SDL_TouchFingerEvent& event) {
+    const auto touch = std::ranges::find(snapshot.touches, event.fingerId, &Touch::id);
+    if (touch == snapshot.touches.end()) return false;
+    return touch->released || (touch->pressed && PlaceOf(event) != touch->position);
+}
+
+// A press or a release counts where it happened. Slow frames get many events at once: those that move the pointer on, or
+// press again, wait.
+static bool IsForNextFrame(const SDL_Event& event) {
+    switch (event.type) {
+        case SDL_MOUSEMOTION:
+            return IsForNextFrame(FromWindow(float(event.motion.x), float(event.motion.y)), false);
+        case SDL_MOUSEBUTTONDOWN:
+        case SDL_MOUSEBUTTONUP:
+            return IsForNextFrame(FromWindow(float(event.button.x), float(event.button.y)), event.type == SDL_MOUSEBUTTONDOWN);
+        case SDL_FINGERDOWN:
+        case SDL_FINGERMOTION:
+        case SDL_FINGERUP:
+            return IsForNextFrame(event.tfinger);
+        default:
+            return false;
     }
 }
 
@@ -188,6 +223,10 @@ static bool HasTouchscreen() {
     return false;
 }
 
+static bool NextEvent(SDL_eventaction action, SDL_Event& event) {
+    return SDL_PeepEvents(&event, 1, action, SDL_FIRSTEVENT, SDL_LASTEVENT) == 1;
+}
+
 void ReadInput() {
     ForgetLastFrame();
     if (!HasWindow()) return;
@@ -198,6 +237,9 @@ void ReadInput() {
     snapshot.mouse.present = snapshot.keyboard.present = HasDisplay();
     snapshot.hasTouchscreen = HasTouchscreen();
     SDL_Event event;
-    while (SDL_PollEvent(&event)) Take(event);
+    while (NextEvent(SDL_PEEKEVENT, event) && !IsForNextFrame(event)) {
+        NextEvent(SDL_GETEVENT, event);
+        Take(event);
+    }
     snapshot.mouse.movement = hadMouse ? snapshot.mouse.position - before : Vec2(0);
 }

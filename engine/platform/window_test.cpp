@@ -16,6 +16,14 @@ static SDL_Event MouseButton(uint32_t type, int x, int y) {
     return event;
 }
 
+static SDL_Event MouseMotion(int x, int y) {
+    SDL_Event event{};
+    event.type = SDL_MOUSEMOTION;
+    event.motion.x = x;
+    event.motion.y = y;
+    return event;
+}
+
 static SDL_Event Finger(uint32_t type, int64_t id, float x, float y) {
     SDL_Event event{};
     event.type = type;
@@ -102,6 +110,30 @@ TEST_F(WindowTest, MouseButtonsReportEachChangeForOneFrame) {
 
     const auto& quick = FrameWith({MouseButton(SDL_MOUSEBUTTONDOWN, 1, 1), MouseButton(SDL_MOUSEBUTTONUP, 1, 1)}).mouse;
     EXPECT_TRUE(quick.left.pressed && quick.left.released && !quick.left.held);
+}
+
+TEST_F(WindowTest, PressesAndReleasesOfASlowFrameCountWhereTheyHappened) {
+    const auto& mouse = FrameWith({MouseMotion(2, 0), MouseButton(SDL_MOUSEBUTTONDOWN, 2, 0), MouseMotion(30, 0), MouseMotion(40, 0),
+                                   MouseButton(SDL_MOUSEBUTTONUP, 40, 0), MouseMotion(50, 0), MouseButton(SDL_MOUSEBUTTONDOWN, 50, 0)})
+                            .mouse;
+    EXPECT_TRUE(mouse.left.pressed && mouse.left.held);
+    EXPECT_EQ(mouse.position.x, 2);
+    FrameWith({});
+    EXPECT_TRUE(mouse.left.released && !mouse.left.pressed);
+    EXPECT_EQ(mouse.position.x, 40);
+    FrameWith({});
+    EXPECT_TRUE(mouse.left.pressed && !mouse.left.released);
+    EXPECT_EQ(mouse.position.x, 50);
+
+    FrameWith({Finger(SDL_FINGERDOWN, 7, 0, 0.5f), Finger(SDL_FINGERMOTION, 7, 0.5f, 0.5f), Finger(SDL_FINGERUP, 7, 0.75f, 0.5f),
+               Finger(SDL_FINGERDOWN, 7, 0, 0.5f)});
+    EXPECT_EQ(Input().touches.at(0).position.x, 0);
+    FrameWith({});
+    ASSERT_EQ(Input().touches.size(), 1u) << "an id is used again";
+    EXPECT_TRUE(Input().touches[0].released);
+    EXPECT_EQ(Input().touches[0].position.x, 48);
+    FrameWith({});
+    EXPECT_TRUE(Input().touches.at(0).pressed);
 }
 
 TEST_F(WindowTest, TouchesKeepTheirStartAndStayOneFrameAfterTheRelease) {
