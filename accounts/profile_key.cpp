@@ -9,7 +9,7 @@ std::string ProfileKeyText() {
     constexpr int kLetters = 26;
     std::string key = GetTextPreference(kPreference);
     if (!key.empty()) return key;
-    key = ConfigurationHandler::GetPropertyRawValue("profileKeyText");
+    if (ConfigurationHandler::HasConfig("profileKeyText")) key = ConfigurationHandler::GetPropertyRawValue("profileKeyText");
     if (key.empty()) key = RandomLetters(kLetters, "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789");
     SetPreference(kPreference, key);
     SavePreferences();

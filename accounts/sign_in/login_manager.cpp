@@ -1,5 +1,6 @@
 #include "accounts/sign_in/login_manager.h"
 
+#include "accounts/sealed_file.h"
 #include "accounts/sign_in/login_view.h"
 #include "accounts/sign_in/message_bubbles.h"
 #include "engine/content/json.h"
@@ -54,7 +55,7 @@ void QelLoginManager::Initialize() {
     tryingLogin = false;
     lastTokenStartLife = -1;
     currentLoginResp.reset();
-    if (const auto saved = ReadText(TokenPath())) {
+    if (const auto saved = ReadSealed(TokenPath())) {
         const Json login = Json::Parse(*saved);
         if (login["refreshToken"].Text().empty()) {
             LogWarning("QelLoginManager: the saved login can't be read; somebody has to sign in again.");
@@ -147,7 +148,7 @@ void QelLoginManager::HoldLogin() {
     std::string error;
     const Json saved = Json::Object(
         {{"email", login.email}, {"localId", login.localId}, {"idToken", login.idToken}, {"refreshToken", login.refreshToken}});
-    if (!WriteSecret(TokenPath(), saved.Write(), &error)) LogWarning("QelLoginManager: the login isn't kept: ", error);
+    if (!WriteSealed(TokenPath(), saved.Write(), "", &error)) LogWarning("QelLoginManager: the login isn't kept: ", error);
     lastTokenStartLife = RealTime();
     if (autoRefreshToken) instance->StartRoutine(instance->KeepRefreshed());
 }

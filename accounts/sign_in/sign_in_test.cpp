@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "accounts/sealed_file.h"
 #include "accounts/sign_in/login_manager.h"
 #include "accounts/sign_in/login_view.h"
 #include "accounts/sign_in/message_bubbles.h"
@@ -67,7 +68,8 @@ TEST_F(SignIn, ByTheFormAndKeptForTheNextStart) {
     EXPECT_EQ(View().loggedInEmailTxts[0]->Text(), "ana@example.org");
     EXPECT_EQ(View().loginPasswordInput->Text(), "");
     const std::string token = QelLoginManager::GetLoginToken();
-    EXPECT_EQ(Json::Parse(*ReadText(TokenFile()))["idToken"].Text(), token);
+    EXPECT_EQ(Json::Parse(*ReadSealed(TokenFile()))["idToken"].Text(), token);
+    EXPECT_EQ(ReadText(TokenFile())->find(token), std::string::npos) << "nobody else can use it";
     EXPECT_EQ(std::filesystem::status(TokenFile()).permissions(), std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
     EXPECT_EQ(stage.Log().find(token), std::string::npos) << "no secret in the log";
 

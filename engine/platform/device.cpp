@@ -7,6 +7,7 @@
 #include <netpacket/packet.h>
 #include <sys/utsname.h>
 
+#include <algorithm>
 #include <cerrno>
 #include <cstring>
 #include <map>
@@ -122,15 +123,27 @@ std::vector<NetworkAddress> NetworkAddresses() {
     return addresses;
 }
 
+static bool Open(const std::string& address) {
+    if (addressOpener) return addressOpener(address);
+    if (SDL_OpenURL(address.c_str()) == 0) return true;  // starts the desktop's opener without a shell
+    LogError("Device: can't open \"", address, "\": ", SDL_GetError());
+    return false;
+}
+
 bool OpenAddress(const std::string& address) {
     if (!IsWebAddress(address) && !ToLowerAscii(address).starts_with("mailto:")) {
         LogError("Device: only web and mail addresses can be opened, not \"", address, "\"");
         return false;
     }
-    if (addressOpener) return addressOpener(address);
-    if (SDL_OpenURL(address.c_str()) == 0) return true;  // starts the desktop's opener without a shell
-    LogError("Device: can't open \"", address, "\": ", SDL_GetError());
-    return false;
+    return Open(address);
+}
+
+bool OpenDocument(const std::string& path) {
+    constexpr std::string_view kHarmless[] = {".txt", ".csv", ".md", ".pdf", ".png", ".jpg", ".jpeg", ".gif", ".webp",
+                                              ".odt", ".ods", ".odp", ".docx", ".xlsx", ".pptx", ".mp3", ".wav", ".ogg", ".mp4", ".webm"};
+    const std::string name = ToLowerAscii(path);
+    if (std::ranges::none_of(kHarmless, [&](std::string_view ending) { return name.ends_with(ending); })) return false;
+    return Open("file://" + ReplaceAll(EscapeUrl(path), "%2F", "/"));
 }
 
 void SetAddressOpener(std::function<bool(const std::string&)> opener) {

@@ -33,4 +33,6 @@ std::vector<NetworkAddress> NetworkAddresses();  // in the system's order
 // Opens a http, https or mailto address in the browser or mail program; anything else is refused with an error in the
 // log. A test that sets an opener gets the address instead.
 bool OpenAddress(const std::string& address);
+// Opens a text, table, picture, sound or video in the program that the device has for it. Whatever could run is refused.
+bool OpenDocument(const std::string& path);
 void SetAddressOpener(std::function<bool(const std::string&)> opener);

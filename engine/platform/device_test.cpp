@@ -79,6 +79,11 @@ TEST(Device, OnlyWebAndMailAddressesOpenAndNoShellReadsThem) {
         EXPECT_FALSE(OpenAddress(bad)) << bad;
         EXPECT_FALSE(log.empty()) << bad;
     }
+    std::string document;
+    SetAddressOpener([&](const std::string& asked) { document = asked; return true; });
+    for (const char* bad : {"/a/run.sh", "/a/x.desktop", "/a/page.html", "/a/txt", ""}) EXPECT_FALSE(OpenDocument(bad)) << bad;
+    EXPECT_TRUE(OpenDocument("/a/my plan?#1.TXT"));
+    EXPECT_EQ(document, "file:///a/my%20plan%3F%231.TXT");
     SetAddressOpener({});
     SetLogSink({});
     setenv("PATH", path.c_str(), 1);

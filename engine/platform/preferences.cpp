@@ -57,7 +57,7 @@ public:
         if (!changed || !FolderExists(folder)) return true;  // a trial's folder may be gone before its end
         std::string text;
         for (const auto& [key, value] : values) text += Escaped(key, true) + "=" + Escaped(value, false) + "\n";
-        if (!WriteText(Path(), text)) return false;
+        if (!WriteSecret(Path(), text)) return false;  // there may be keys among them
         changed = false;
         return true;
     }

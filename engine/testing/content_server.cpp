@@ -17,6 +17,7 @@ static const HttpAnswer kNotSignedIn{.status = 401, .body = "Only for those who 
 ContentServer::ContentServer(std::string folder, int port)
     : folder_(std::move(folder)),
       sent_(folder_ + "/.sent"),
+      assistants_(folder_ + "/assistants"),
       server_([this](const HttpQuestion& question) { return Answer(question); }, port) {}
 
 void ContentServer::SetAnswer(const std::string& path, HttpAnswer answer) {
@@ -53,6 +54,7 @@ HttpAnswer ContentServer::Answer(const HttpQuestion& question) {
     }
     if (path == "/googlesso") return relay_.GiveCode(question, LineValue(Configuration().body, "googleRelayPassPhrase:"));
     if (const auto answer = SignOnRelay::Answer(question)) return *answer;
+    if (const auto answer = assistants_.Answer(question)) return *answer;
     if (question.method == "PUT" && path.starts_with("/upload/")) return Keep(path.substr(8), question.body);
     if (question.method != "POST") return Find(path);
 
@@ -213,10 +215,12 @@ HttpAnswer ContentServer::BundleVersions() {
 
 // ---- what authors send ----
 
+// A token begins with the person's ID, so that it tells who asks.
 HttpAnswer ContentServer::SignIn(const HttpQuestion& question) {
-    const std::string token = RandomGuid();
+    const auto tokenFor = [](const std::string& person) { return Concat(person, ".", RandomGuid()); };
     Json answer;
     if (question.path == "/v1/token") {
+        const std::string former = question.FormField("refresh_token"), token = tokenFor(former.substr(0, former.find('.')));
         answer = Json::Object({{"id_token", token}, {"refresh_token", token}});
     } else {
         const Json sent = Json::Parse(question.body);
@@ -224,8 +228,8 @@ HttpAnswer ContentServer::SignIn(const HttpQuestion& question) {
         if (question.path != "/v1/accounts:sendOobCode" && sent["password"].Text().size() < 6) {
             return {.status = 400, .body = R"({"error":{"message":"INVALID_PASSWORD"}})", .type = "application/json"};
         }
-        answer = Json::Object(
-            {{"email", email}, {"localId", ToHex(Md5(email))}, {"idToken", token}, {"refreshToken", token}});
+        const std::string person = ToHex(Md5(email)), token = tokenFor(person);
+        answer = Json::Object({{"email", email}, {"localId", person}, {"idToken", token}, {"refreshToken", token}});
     }
     return {.body = answer.Write(), .type = "application/json"};
 }

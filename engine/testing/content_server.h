@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/testing/assistant_service.h"
 #include "engine/testing/http_server.h"
 #include "engine/testing/sign_on_relay.h"
 
@@ -15,6 +16,7 @@
 //       ObjPrev.png, Terms.xml
 //       content/              what it holds; packed when the app asks for the archive or bundle
 //   bundles/ID/VERSION/       one bundle of the older list, with what the list says of it in bundle.xml, and content/
+//   assistants/               whom learners can ask, see assistant_service.h
 //   feeds/, institutions/     these, and all else, are sent as they are
 //
 // Addresses, for the configuration:
@@ -25,6 +27,8 @@
 //   /v1/...                   signing in: any e-mail address with a password of six letters or more
 //   /googlesso, /o/oauth2/auth, /oauth2/...
 //                             signing on with an account elsewhere, see sign_on_relay.h
+//   /assistant-handler, /threads-handler, /file-handler, /file-upload-handler
+//                             chats with the assistants
 //   /register                 takes a package's description,
 //   /upload                   one of its files, and
 //   /upload-address           tells where a large one goes
@@ -66,6 +70,7 @@ private:
 
     const std::string folder_, sent_;
     SignOnRelay relay_;
+    AssistantService assistants_;
     std::mutex lock_;  // for what tests set and take; the answers themselves come one at a time
     std::map<std::string, HttpAnswer> answers_;
     std::vector<HttpQuestion> questions_;

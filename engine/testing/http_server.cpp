@@ -30,6 +30,20 @@ std::string HttpQuestion::Parameter(std::string_view name) const {
     return FindHeader(parameters, name);
 }
 
+// "name=value&name=value", as addresses and forms have it.
+static std::vector<std::pair<std::string, std::string>> ReadFields(std::string_view text) {
+    std::vector<std::pair<std::string, std::string>> fields;
+    for (const std::string_view part : Split(text, '&')) {
+        const size_t sign = std::min(part.find('='), part.size());
+        fields.emplace_back(UnescapeUrl(part.substr(0, sign)), UnescapeUrl(part.substr(std::min(sign + 1, part.size()))));
+    }
+    return fields;
+}
+
+std::string HttpQuestion::FormField(std::string_view name) const {
+    return FindHeader(ReadFields(body), name);
+}
+
 std::string HttpQuestion::File() const {
     const std::string type = Header("Content-Type");
     const size_t at = type.find("boundary=");
@@ -55,13 +69,7 @@ static HttpQuestion ParseHead(std::string_view head) {
     question.method = first[0];
     const size_t mark = first[1].find('?');
     question.path = UnescapeUrl(first[1].substr(0, mark));
-    if (mark != first[1].npos) {
-        for (const std::string_view part : Split(first[1].substr(mark + 1), '&')) {
-            const size_t sign = std::min(part.find('='), part.size());
-            const std::string_view value = part.substr(std::min(sign + 1, part.size()));
-            question.parameters.emplace_back(UnescapeUrl(part.substr(0, sign)), UnescapeUrl(value));
-        }
-    }
+    if (mark != first[1].npos) question.parameters = ReadFields(first[1].substr(mark + 1));
     for (const std::string_view line : lines) {
         const size_t colon = line.find(": ");
         if (colon != line.npos) question.headers.emplace_back(line.substr(0, colon), Trim(line.substr(colon + 1)));

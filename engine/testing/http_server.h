@@ -17,7 +17,8 @@ struct HttpQuestion {
 
     std::string Header(std::string_view name) const;
     std::string Parameter(std::string_view name) const;
-    std::string File() const;  // the first one in a form
+    std::string FormField(std::string_view name) const;  // of a body that is a form
+    std::string File() const;                            // the first one in a form
 };
 
 struct HttpAnswer {

@@ -8,7 +8,7 @@
 #include "engine/ui/popup_keys.h"
 #include "engine/ui/utf8.h"
 
-REGISTER_COMPONENT(InputField, BASE(Control), FIELD(label), FIELD(placeholder), FIELD(kind), FIELD(multiLine), FIELD(readOnly), FIELD(escapeRestores),
+REGISTER_COMPONENT(InputField, BASE(Control), FIELD(label), FIELD(placeholder), FIELD(kind), FIELD(multiLine), FIELD(readOnly), FIELD(escapeRestores), FIELD(enterSubmits),
                    FIELD(characterLimit), FIELD(selectionColor), FIELD(caretColor), FIELD(onChange), FIELD(onEndEdit),
                    FIELD(onSubmit), InputField::Register, SHORTHAND(hint, Hint, SetHint), METHOD(SetText), METHOD(SetTextSilently), METHOD(Clear), METHOD(Focus),
                    METHOD(SelectAll), OPEN_TO_CONTENT);
@@ -206,6 +206,7 @@ void InputField::TakeStroke(const KeyStroke& stroke) {
         }
         case Key::End: return MoveCaret(atAll ? text_.size() : std::min(text_.find('\n', caret_), text_.size()), stroke.shift);
         case Key::Enter:
+            if (enterSubmits && !stroke.shift) return onSubmit(text_);
             if (multiLine && !readOnly) return Insert("\n");
             onSubmit(text_);
             return Leave(object);
@@ -259,6 +260,8 @@ void InputField::EndEditing() {
 void InputField::OnCancel() {
     if (escapeRestores) SetText(textBefore_);
     Leave(object);
+    ICancel* around = enterSubmits && object->Parent() ? object->Parent()->GetNearest<ICancel>() : nullptr;
+    if (around) around->OnCancel();
 }
 
 void InputField::OnPointerEnter(PointerEvent& event) {

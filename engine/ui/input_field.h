@@ -23,6 +23,8 @@ public:
     bool multiLine = false;
     bool readOnly = false;
     bool escapeRestores = true;  // Escape brings back the former text; otherwise it only ends the typing
+    // For messages: Enter submits and the focus stays, Shift+Enter begins a new line, Escape also goes to what is around.
+    bool enterSubmits = false;
     int characterLimit = 0;  // 0: none
     Color selectionColor = Color::FromBytes(175, 213, 216), caretColor = Color::FromBytes(11, 107, 117);
 

@@ -68,6 +68,18 @@ TEST_F(InputFieldTest, HandsTheFocusToItsPopupOrToWhatAnswers) {
     EXPECT_EQ(FocusedObject(), message);
 }
 
+TEST_F(InputFieldTest, AMessageGoesOutWithEnter) {
+    Put("multiLine=\"true\" enterSubmits=\"true\" escapeRestores=\"false\"", "TextArea");
+    field->Focus();
+    stage.Type("a");
+    stage.PressKey(Key::Enter, true);
+    stage.PressKey(Key::Enter);
+    EXPECT_EQ(Written(), "[a][a\n]submit ");
+    EXPECT_TRUE(IsTypingText());
+    stage.PressKey(Key::Escape);
+    EXPECT_EQ(field->Text() + Written(), "a\nend ");
+}
+
 TEST_F(InputFieldTest, WhatDoesNotBelongInItIsRefused) {
     struct Case {
         const char *settings, *typed, *text;
