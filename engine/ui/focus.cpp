@@ -37,12 +37,29 @@ static bool Tell(SceneObject* object, Call call) {
     return taken;
 }
 
+// What gets the focus in the frame it is made hears of it once it has started.
+static bool isUntold = false, isUntoldByKeyboard = false;
+
+static bool HasYetToStart(const SceneObject* object) {
+    const auto waits = [](Component* component) { return component->IsRunning() && !component->HasStarted() && component->As<IFocus>(); };
+    return std::ranges::any_of(object->Components(), waits);
+}
+
+static void TellAtLast() {
+    SceneObject* object = FocusedObject();
+    if (!isUntold || (object && HasYetToStart(object))) return;
+    isUntold = false;
+    Tell<IFocus>(object, [](IFocus& part) { part.OnFocusGained(isUntoldByKeyboard); return true; });
+}
+
 void SetFocus(SceneObject* object, bool byKeyboard) {
     if (Focused().Get() == object && object) return;
     LastPlace().reset();
     SceneObject* before = std::exchange(Focused(), object);
     Tell<IFocus>(before, [](IFocus& part) { part.OnFocusLost(); return true; });
     if (Focused().Get() != object || !object) return;
+    isUntold = HasYetToStart(object);
+    isUntoldByKeyboard = byKeyboard;
     Tell<IFocus>(object, [&](IFocus& part) { part.OnFocusGained(byKeyboard); return true; });
     if (!byKeyboard) return;
     for (const SceneObject* above = object->Parent(); above; above = above->Parent()) {
@@ -198,6 +215,7 @@ static void TakeStroke(const KeyStroke& stroke) {
 }
 
 void UpdateKeyboard() {
+    TellAtLast();
     if (const SceneObject* focused = FocusedObject()) {
         LastPlace() = static_cast<RectTransform*>(focused->transform)->WorldRect().Center();
     } else if (Focused()) {

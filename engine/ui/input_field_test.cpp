@@ -29,6 +29,15 @@ protected:
     InputField* field = nullptr;
 };
 
+TEST_F(InputFieldTest, AFieldTakesLettersThatWasFocusedWhenItWasMade) {
+    stage.Load(R"(<object use="Controls/InputField"><InputField text="new"/></object>)")->SetParent(page);
+    field = page->GetBelow<InputField>();
+    SetFocus(field->object, true);
+    stage.Frame();
+    stage.Type("Mars");
+    EXPECT_EQ(field->Text(), "Mars") << "in place of what stood there";
+}
+
 TEST_F(InputFieldTest, TypingTellsEachChangeAndTheEndOnce) {
     Put("text=\"Mars\"");
     EXPECT_FALSE(IsTypingText());
