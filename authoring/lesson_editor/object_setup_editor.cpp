@@ -109,7 +109,7 @@ static std::string UnusedIDFor(const std::string& name) {
     }
 }
 
-void Editor::ShowSourcePicker() { ExperiencePickerGUIHandler::ChooseObject({this, &Editor::SourceWasSelected}); }
+void Editor::ShowSourcePicker() { ObjectSourcePicker::ChooseObject({this, &Editor::SourceWasSelected}); }
 
 void Editor::SourceWasSelected(RemoteObjectSetupConfig* package) {
     if (!package) return DeleteObject();
@@ -118,13 +118,19 @@ void Editor::SourceWasSelected(RemoteObjectSetupConfig* package) {
     objProperties.Set("id", id);
     objProperties.Set("remote", "True");
     ShowTitle();
+    UpdateSlideIcon();
     if (myStep) myStep->ShowObjects();
     AddObjectInitialization([self = Ref<Editor>(this)] {
+        if (self) self->UpdateSlideIcon();
         const auto views = self ? self->GetAllAvailableViews() : std::vector<std::string>();
         if (!views.empty() && self->myStep && self->myStep->GetActiveView().empty()) self->SetActiveView(views.front());
     });
     if (isSelected) ObjectWasSelected(true);
     QelMCLessonEditor::LessonWasAltered();
+}
+
+void Editor::UpdateSlideIcon() {
+    if (QelMCLessonEditor::instance && myStep) QelMCLessonEditor::instance->UpdateSlideIcon(myStep);
 }
 
 // ---- texts ----

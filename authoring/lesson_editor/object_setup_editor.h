@@ -67,6 +67,7 @@ private:
     QelMCObjectSetup* Loader();
     void SetHighlighted(bool isHighlighted);
     void ShowTitle();
+    void UpdateSlideIcon();
     void WasEdited();  // its controls in the text follow
 
     std::string id;

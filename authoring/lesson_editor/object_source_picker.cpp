@@ -2,33 +2,35 @@
 
 #include "authoring/lesson_editor/texts.h"
 #include "authoring/library/popup.h"
-#include "catalogue/cards/experience_card.h"
+#include "catalogue/cards/plain_card.h"
 #include "catalogue/packages/remote_objects_manager.h"
 
-REGISTER_COMPONENT(ExperiencePickerGUIHandler, FIELD(titleText), FIELD(experienceCardPrefab), FIELD(emptyFeedback), FIELD(closeButton));
+REGISTER_COMPONENT(ObjectSourcePicker, FIELD(emptyFeedback));
 
-void ExperiencePickerGUIHandler::ChooseObject(Choice choice) {
-    auto* picker = OpenPopup<ExperiencePickerGUIHandler>("RemoteObjectPickerGUI");
+void ObjectSourcePicker::ChooseObject(Choice choice) {
+    auto* chooser = OpenPopup<ObjectSourcePicker>("RemoteObjectPickerGUI");
+    auto* picker = chooser ? chooser->Get<ExperiencePickerGUIHandler>() : nullptr;
     if (!picker) return choice(nullptr);
-    picker->choice_ = std::move(choice);
+    chooser->choice_ = std::move(choice);
     if (picker->titleText) picker->titleText->SetText(EditorText("editorChooseObject", "Choose Object Source:"));
-    if (picker->closeButton) picker->closeButton->onClick.Add(picker, &ExperiencePickerGUIHandler::OnCancel);
-    RemoteObjectsManager::AddUpdateListener({picker, &ExperiencePickerGUIHandler::ShowObjects});
-    picker->ShowObjects();
+    if (picker->closeButton) picker->closeButton->onClick.Add(chooser, &ObjectSourcePicker::OnCancel);
+    RemoteObjectsManager::AddUpdateListener({chooser, &ObjectSourcePicker::ShowObjects});
+    chooser->ShowObjects();
 }
 
-void ExperiencePickerGUIHandler::ShowObjects() {
+void ObjectSourcePicker::ShowObjects() {
+    auto* picker = Get<ExperiencePickerGUIHandler>();
     for (RemoteObjectSetupConfig* package : RemoteObjectsManager::GetAllRemoteObjects()) {
         const bool isObject = package->type == RemoteObjectSetupConfig::Asset && !package->IsTagged("legacy");
         if (!isObject || !shown_.insert(package->packageName).second) continue;
-        SceneObject* card = experienceCardPrefab->Copy(experienceCardPrefab->Parent());
-        card->SetActive(true);
-        card->Get<ExperienceCatalogueCardGUIHandler>()->Initialize(package, {this, &ExperiencePickerGUIHandler::Choose});
+        auto* card = picker->AddCard(package);
+        if (card) card->RegisterOpenActionOverride({this, [this, chosen = Ref(package)] { Choose(chosen); }});
     }
+    picker->RefreshLayout();
     if (emptyFeedback) emptyFeedback->SetActive(shown_.empty());
 }
 
-void ExperiencePickerGUIHandler::Choose(RemoteObjectSetupConfig* package) {
+void ObjectSourcePicker::Choose(RemoteObjectSetupConfig* package) {
     if (object->IsDoomed()) return;  // two quick presses
     object->Destroy();
     choice_(package);

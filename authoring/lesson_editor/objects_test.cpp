@@ -8,10 +8,13 @@
 #include "authoring/lesson_editor/object_setup_editor.h"
 #include "authoring/lesson_editor/object_source_picker.h"
 #include "authoring/lesson_editor/source_lines.h"
+#include "authoring/lesson_editor/step_button.h"
 #include "authoring/lesson_editor/step_editor.h"
 #include "authoring/lesson_editor/tag_specs.h"
 #include "authoring/model_editor/transform_gizmo.h"
+#include "catalogue/packages/remote_objects_manager.h"
 #include "engine/render/camera.h"
+#include "engine/render/sprite.h"
 #include "engine/testing/stage.h"
 #include "foundation/screens/content_root.h"
 #include "lesson_player/core/reader.h"
@@ -65,15 +68,42 @@ static const std::string kGlobes =
     "[Step | id = b]\n[Config | type = step-title]\nTwo\n[3DObject | id = earth | src = Globe | remote = true]\n"
     "[Config | type = position]\n0 | 1 | 0\n[End]\n\n[End]";
 
+TEST_F(EditedObjects, AreSeenOnTheButtonOfTheirStep) {
+    stage.Load("<object><RemoteObjectsManager/></object>");
+    stage.Logged("registered before the scheduler was there");
+    std::vector<std::unique_ptr<RemoteObjectSetupConfig>> packages;
+    for (const char* id : {"plain", "Globe", "Water"}) {
+        auto& package = *packages.emplace_back(std::make_unique<RemoteObjectSetupConfig>(id, id, RemoteObjectSetupConfig::Asset, 1, ""));
+        if (id != std::string_view("plain")) package.OverridePreviewImage(std::make_shared<Sprite>(std::make_shared<Texture>(Picture(4, 4)), Vec2(0)));
+    }
+    const auto globe = packages[1]->loadedPreviewImg, water = packages[2]->loadedPreviewImg;
+    RemoteObjectsManager::ForceAddListOfObjects(std::move(packages));
+    const auto object3D = [](const char* source) { return Concat("[3DObject | id = ", source, " | src = ", source, "]\n"); };
+    Open("[Lesson]\n[Step]\n" + object3D("plain") + object3D("Globe") + object3D("Stranger") + object3D("Water") + "[End]\n[Step]\n" +
+         object3D("Water") + "[End]\n[Step]\n" + object3D("plain") + "[End]\n[End]");
+    const auto buttons = lesson->object->GetAllBelow<EditorStepButtonGUIHandler>();
+    ASSERT_EQ(buttons.size(), 3u);
+    const auto shows = [](const Ref<Image>& icon) { return icon->object->IsActive() ? icon->GetSprite() : nullptr; };
+    EXPECT_EQ(shows(buttons[0]->myIconBackground), globe);
+    EXPECT_EQ(shows(buttons[0]->myIconForeground), water);
+    EXPECT_EQ(shows(buttons[1]->myIconBackground), water);
+    EXPECT_EQ(shows(buttons[1]->myIconForeground), nullptr);
+    EXPECT_EQ(shows(buttons[2]->myIconBackground), nullptr);
+
+    Object(0, 1).DeleteObject();
+    stage.Frame();
+    EXPECT_EQ(shows(buttons[0]->myIconBackground), water);
+}
+
 TEST_F(EditedObjects, ANewOneStaysWhereItWasPut) {
     Open("[Lesson]\n[Step]\n[End]\n[End]");
     Step().Add3DObjectButtonClicked();
-    FindComponent<ExperiencePickerGUIHandler>()->OnCancel();  // no object after all
+    FindComponent<ObjectSourcePicker>()->OnCancel();  // no object after all
     stage.Frame();
     EXPECT_TRUE(Step().Get3DContent().empty());
 
     Step().Add3DObjectButtonClicked();
-    FindComponent<ExperiencePickerGUIHandler>()->object->Destroy();
+    FindComponent<ObjectSourcePicker>()->object->Destroy();
     RemoteObjectSetupConfig package("Globe", "Globe", RemoteObjectSetupConfig::Asset, 1, "");
     Object().SourceWasSelected(&package);
     stage.Frame(5);

@@ -192,6 +192,15 @@ Routine QelMCBundleManager::DownloadRemoteBundleList(bool onlineUpdate) {
 
 // ---- for developers ----
 
+std::shared_ptr<AssetBundle> QelMCBundleManager::contextOfDevelopers;
+
+std::shared_ptr<Asset> QelMCBundleManager::FindInContextOfDevelopers(const std::type_info& kind, const std::string& name) {
+    LogWarning("2024 ---- Using QelMCBundleManager to load an asset: ", name, ". This needs to fade out to remote object managers");
+    auto found = contextOfDevelopers ? contextOfDevelopers->Find(kind, name) : nullptr;
+    if (!found) LogError("ZZZLegacy: Could not find asset in bundle ", name);
+    return found;
+}
+
 void QelMCBundleManager::ClearAllBundles() {
     LogInfo("Clearing all local bundle files.");
     ClearAllLocalBundles();

@@ -51,6 +51,13 @@ public:
     static void LoadSceneFromBundle(const std::string& bundleID, const std::string& sceneName);  // "": its first one
     static void ClearAllLocalBundles();
 
+    // The bundle whose texts and objects older lessons find while developers try them; none in the app.
+    static std::shared_ptr<AssetBundle> contextOfDevelopers;
+    template <class T>
+    static std::shared_ptr<T> GetLoadedResourceFromBundle(const std::string& name) {
+        return std::static_pointer_cast<T>(FindInContextOfDevelopers(typeid(T), name));
+    }
+
     Routine BundleDownloadOrLoadFromCache(std::string bundleID, bool keepLoaded, FailureListener failed = {},
                                           DoneListener done = {}, ProgressListener progress = {});
     Routine DownloadRemoteBundleList(bool onlineUpdate);
@@ -64,6 +71,7 @@ public:
     void OnPause(bool paused) override;
 
 private:
+    static std::shared_ptr<Asset> FindInContextOfDevelopers(const std::type_info& kind, const std::string& name);
     void ReadInstalledBundles(const std::string& text);
     void LoadCoreBundles();
     void CheckAutoDownloadAndUpdateRequired();

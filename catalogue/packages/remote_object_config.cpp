@@ -180,7 +180,8 @@ std::string Config::GetCatalogueFolder() const { return PersistentFolder() + (ty
 std::string Config::GetExperienceFilePath(const std::string& langCode) const {
     const std::string& code = langCode.empty() ? QelTranslator::language : langCode;
     // A stored or downloaded code that is no plain one names no file.
-    return PersistentFolder() + RemoteObjectsManager::localFolderForExperiences + packageName + "/" + packageName + "_Main_" + (IsPlainLanguageCode(code) ? code : "") + ".txt";
+    const std::string folder = filesFolder.empty() ? Concat(PersistentFolder(), RemoteObjectsManager::localFolderForExperiences, packageName, "/") : filesFolder;
+    return Concat(folder, packageName, "_Main_", IsPlainLanguageCode(code) ? code : "", ".txt");
 }
 
 bool Config::IsExperienceTranslationAvailable(const std::string& langCode) const { return FileExists(GetExperienceFilePath(langCode)); }

@@ -41,6 +41,7 @@ public:
     std::string localConfigFolder;           // of descriptor, icon and terms, below the persistent folder
     bool hasOverrideConfigFolder = false;
     bool isBookmarked = false;
+    std::string filesFolder;                 // of the content; "" in the catalogue. With "/" at its end
 
     // ---- while the app runs ----
     bool loadedInMemory = false;            // for experiences: was fetched in this run
@@ -80,7 +81,7 @@ public:
     std::string GetTermsFilePath() const { return GetAuxiliaryFilesFolder() + packageName + "_Terms.xml"; }
     std::string GetZipFolder() const { return GetCatalogueFolder() + "Zips"; }
     std::string GetZipFilePath() const { return GetZipFolder() + "/" + packageName + ".zip"; }
-    std::string GetFilesFolder() const { return GetCatalogueFolder() + packageName + "/"; }
+    std::string GetFilesFolder() const { return filesFolder.empty() ? GetCatalogueFolder() + packageName + "/" : filesFolder; }
     std::string GetExperienceFilePath(const std::string& langCode = "") const;
     // "" for a name that leads out of the package's folder: names come from downloaded lessons.
     std::string GetImagePathForExperienceImageSrc(const std::string& imageName) const;
