@@ -13,6 +13,7 @@
 #include "foundation/screens/dialogs.h"
 #include "foundation/screens/scene_loader.h"
 #include "lesson_player/core/reader.h"
+#include "lesson_player/core/viewer.h"
 #include "lesson_scene/objects/lesson_pictures.h"
 
 // Last of its scene: what it reads makes the whole editor.
@@ -32,6 +33,7 @@ void ExperienceEditorManager::OnCreate() {
     if (experienceToEdit.empty()) experienceToEdit = "experience-1";
     if (experienceToEditLang.empty()) experienceToEditLang = QelTranslator::language;
     ReadDescription();
+    ExperienceViewerManager::draft = {};
     LessonPictures::editedFolder = CreatorManager::GetImageFolderPath(experienceToEdit);  // for pins and frames
 
     const std::string path = CreatorManager::GetMainTextFilePath(experienceToEdit, experienceToEditLang);
@@ -64,6 +66,18 @@ void ExperienceEditorManager::ReadDescription() {
     currExperience = std::make_unique<RemoteObjectSetupConfig>(description.value_or(""), folder);
     currExperience->packageName = experienceToEdit;
     if (!description) currExperience->type = RemoteObjectSetupConfig::Experience;
+}
+
+void ExperienceEditorManager::ShowToAuthorAsLesson() {
+    const RemoteObjectSetupConfig* edited = GetCurrExperienceConfig();
+    if (!edited) return;
+    const std::string& id = edited->packageName;
+    auto lesson = std::make_shared<RemoteObjectSetupConfig>(ReadText(CreatorManager::GetDescriptionFilePath(id)).value_or(""), CreatorManager::GetConfigFolder(id));
+    lesson->filesFolder = CreatorManager::GetExperienceRootFolderPath(id) + "/";
+    ExperienceViewerManager::draft = {std::move(lesson), "ExperienceEditor"};
+    ViewerSelection::language = experienceToEditLang;
+    EditorSelection::step = QelMCLessonEditor::instance ? QelMCLessonEditor::instance->GetCurrentStep() : 0;
+    QelSceneManager::OpenScene("GenericContentViewer");
 }
 
 // ---- saving ----

@@ -21,6 +21,7 @@ public:
 
     static RemoteObjectSetupConfig* GetCurrExperienceConfig();
     static bool SaveLesson(std::string* error = nullptr);
+    static void ShowToAuthorAsLesson();  // what was saved, as learners see it
 
     ExperienceEditorManager();
     ~ExperienceEditorManager() override;

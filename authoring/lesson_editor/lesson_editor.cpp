@@ -2,17 +2,20 @@
 
 #include <algorithm>
 
+#include "authoring/lesson_editor/object_setup_editor.h"
 #include "authoring/lesson_editor/source_lines.h"
 #include "authoring/lesson_editor/step_button.h"
 #include "authoring/lesson_editor/step_editor.h"
 #include "authoring/lesson_editor/tag_specs.h"
+#include "authoring/library/editor_selection.h"
+#include "catalogue/packages/remote_objects_manager.h"
 #include "engine/ui/scroll_view.h"
 #include "lesson_player/core/content_element.h"
 #include "lesson_player/core/lesson_scene_link.h"
 
 REGISTER_COMPONENT(QelMCLessonEditor, FIELD(currStepHolder), FIELD(inactiveStepHolder), FIELD(titleLabel), FIELD(idLabel),
                    FIELD(editMetadataButton), FIELD(iconHolder), FIELD(editImageBankButton), FIELD(languageName), FIELD(languageCode),
-                   FIELD(addTranslationButton), FIELD(saveButton), FIELD(unsavedChangesFeedback), FIELD(mainMenuButton),
+                   FIELD(addTranslationButton), FIELD(previewButton), FIELD(saveButton), FIELD(unsavedChangesFeedback), FIELD(mainMenuButton),
                    FIELD(stepSelectorPrefab), FIELD(addStepButton));
 
 Ref<QelMCLessonEditor> QelMCLessonEditor::instance;
@@ -36,6 +39,7 @@ void QelMCLessonEditor::Initialize(const TagProperties& properties) {
     };
     wire(editMetadataButton, &QelMCLessonEditor::ShowMetadataEditor);
     wire(editImageBankButton, &QelMCLessonEditor::ShowImageBankEditor);
+    wire(previewButton, &QelMCLessonEditor::UserRequestedPreview);
     wire(saveButton, &QelMCLessonEditor::UserRequestedSave);
     wire(mainMenuButton, &QelMCLessonEditor::UserRequestedMainMenu);
     wire(addTranslationButton, &QelMCLessonEditor::UserRequestedAddTranslation);
@@ -84,10 +88,11 @@ void QelMCLessonEditor::InitializeUI() {
     if (auto* button = addStepButton ? addStepButton->Get<Button>() : nullptr) {
         button->onClick.Add(this, &QelMCLessonEditor::UserRequestedNewStep);
     }
+    RemoteObjectsManager::AddUpdateListener({this, &QelMCLessonEditor::RefreshSlideIcons});  // their pictures come later
     if (steps.empty()) {
         UserRequestedNewStep();
     } else {
-        SelectStepToEdit(0);
+        SelectStepToEdit(std::clamp(std::exchange(EditorSelection::step, 0), 0, GetStepCount() - 1));
     }
     ignoreChangesDueToStartup = false;
 }
@@ -140,6 +145,24 @@ void QelMCLessonEditor::StepTitleChanged(const std::string& newTitle, QelMCStepE
     LessonWasAltered();
 }
 
+// The pictures of the first two objects that have one.
+void QelMCLessonEditor::UpdateSlideIcon(QelMCStepEditor* step) {
+    const int index = IndexOf(step);
+    if (index < 0 || index >= int(stepSelectors.size())) return;
+    std::vector<std::shared_ptr<Sprite>> pictures;
+    for (const QelMCObjectSetupEditor* object3D : step->Get3DContent()) {
+        if (pictures.size() == 2 || !RemoteObjectsManager::HasRemoteObjectConfig(object3D->GetSource())) continue;
+        RemoteObjectSetupConfig* package = RemoteObjectsManager::GetRemoteObjectConfig(object3D->GetSource());
+        if (package->HasPreviewImage()) pictures.push_back(package->GetPreviewImage());
+    }
+    pictures.resize(2);
+    stepSelectors[size_t(index)]->SetSlideIcons(pictures[1], pictures[0]);
+}
+
+void QelMCLessonEditor::RefreshSlideIcons() {
+    for (QelMCStepEditor* step : GetSteps()) UpdateSlideIcon(step);
+}
+
 void QelMCLessonEditor::CreateStepSelector(int index) {
     if (!stepSelectorPrefab) return;
     SceneObject* selector = stepSelectorPrefab->Copy(stepSelectorPrefab->Parent());
@@ -149,6 +172,7 @@ void QelMCLessonEditor::CreateStepSelector(int index) {
     handler->Initialize(index, this);
     handler->SetTitle(steps[size_t(index)]->GetTitle());
     stepSelectors.push_back(handler);
+    UpdateSlideIcon(steps[size_t(index)]);
     if (addStepButton) addStepButton->MoveToLast();
 }
 

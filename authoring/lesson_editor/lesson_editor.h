@@ -24,7 +24,7 @@ public:
     Ref<Image> iconHolder;
     Ref<Button> editImageBankButton;
     Ref<TextGraphic> languageName, languageCode;
-    Ref<Button> addTranslationButton, saveButton;
+    Ref<Button> addTranslationButton, previewButton, saveButton;
     Ref<SceneObject> unsavedChangesFeedback;
     Ref<Button> mainMenuButton;
     Ref<SceneObject> stepSelectorPrefab;  // hidden, in the strip
@@ -58,6 +58,7 @@ public:
     int GetStepCount() const { return int(steps.size()); }
     int GetCurrentStep() const { return currStep; }  // -1: none
     void StepTitleChanged(const std::string& newTitle, QelMCStepEditor* step);
+    void UpdateSlideIcon(QelMCStepEditor* step);  // after its 3D objects have changed
     void SelectStepToEdit(int index);
     void UserRequestedNewStep();
     void CreateNewStep(const TagProperties& properties, const std::vector<MCLabel>& newLabels);
@@ -70,6 +71,7 @@ public:
     void SetLessonMetadata();
     void ShowMetadataEditor();
     void ShowImageBankEditor();
+    void UserRequestedPreview();  // saves it first
     void UserRequestedSave();
     void UserRequestedMainMenu();
     void GoToMainMenu();
@@ -85,6 +87,7 @@ private:
     void InitializeUI();
     void CreateStepSelector(int index);
     void RefreshStepSelectors();
+    void RefreshSlideIcons();
     static void RevealStepSelector(const EditorStepButtonGUIHandler& selector);
     std::string GetUnusedStepID();
     int IndexOf(const QelMCStepEditor* step) const;

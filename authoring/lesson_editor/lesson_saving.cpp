@@ -73,6 +73,11 @@ void QelMCLessonEditor::UserRequestedSave() {
                                        EditorText("editorOk", "Ok"), "", {}, {}, 2);
 }
 
+void QelMCLessonEditor::UserRequestedPreview() {
+    const bool isWritten = !unsavedChanges && CreatorManager::IsExperienceTranslationAvailable(Manager::experienceToEdit, Manager::experienceToEditLang);
+    if (isWritten || Save()) Manager::ShowToAuthorAsLesson();
+}
+
 void QelMCLessonEditor::GoToMainMenu() {
     if (QelSceneManager::instance) QelSceneManager::instance->LoadScene("ExperienceCreatorMenu");
 }

@@ -2,10 +2,12 @@
 
 #include "authoring/lesson_editor/lesson_editor.h"
 #include "authoring/lesson_editor/texts.h"
+#include "engine/render/sprite.h"
 #include "foundation/screens/dialogs.h"
 
-REGISTER_COMPONENT(EditorStepButtonGUIHandler, FIELD(myButton), FIELD(indexTxt), FIELD(titleTxt), FIELD(selectionFeedback),
-                   FIELD(optionsPanel), FIELD(moveBackBtn), FIELD(moveForwardBtn), FIELD(deleteBtn));
+REGISTER_COMPONENT(EditorStepButtonGUIHandler, FIELD(myButton), FIELD(indexTxt), FIELD(titleTxt), FIELD(myIconForeground),
+                   FIELD(myIconBackground), FIELD(defaultForeground), FIELD(defaultBackground), FIELD(selectionFeedback), FIELD(optionsPanel),
+                   FIELD(moveBackBtn), FIELD(moveForwardBtn), FIELD(deleteBtn));
 
 void EditorStepButtonGUIHandler::Initialize(int index, QelMCLessonEditor* manager) {
     myManager = manager;
@@ -28,7 +30,19 @@ void EditorStepButtonGUIHandler::SetTitle(const std::string& newTitle) {
     titleTxt->object->SetActive(!newTitle.empty());
 }
 
+static void ShowIcon(const Ref<Image>& place, const std::shared_ptr<Sprite>& icon) {
+    if (!place) return;
+    place->SetSprite(icon);
+    place->object->SetActive(icon != nullptr);
+}
+
+void EditorStepButtonGUIHandler::SetSlideIcons(const std::shared_ptr<Sprite>& foregroundIcon, const std::shared_ptr<Sprite>& backgroundIcon) {
+    ShowIcon(myIconForeground, foregroundIcon ? foregroundIcon : defaultForeground);
+    ShowIcon(myIconBackground, backgroundIcon ? backgroundIcon : defaultBackground);
+}
+
 void EditorStepButtonGUIHandler::SetSelected(bool selected) {
+    if (selected && optionsPanel && !optionsPanel->IsActiveSelf()) selectedAt_ = RealTime();
     if (myButton) myButton->SetOnSilently(selected);
     if (selectionFeedback) selectionFeedback->SetActive(selected);
     if (optionsPanel) optionsPanel->SetActive(selected);
@@ -41,8 +55,16 @@ void EditorStepButtonGUIHandler::Clicked() {
     myManager->SelectStepToEdit(myIndex);
 }
 
-void EditorStepButtonGUIHandler::UserRequestedToMoveBack() { myManager->UserRequestedToMoveStepBack(myIndex); }
-void EditorStepButtonGUIHandler::UserRequestedToMoveForward() { myManager->UserRequestedToMoveStepForward(myIndex); }
+// The second press of somebody who presses twice isn't meant for them.
+bool EditorStepButtonGUIHandler::IsFresh() const { return RealTime() < selectedAt_ + 0.4f; }
+
+void EditorStepButtonGUIHandler::UserRequestedToMoveBack() {
+    if (!IsFresh()) myManager->UserRequestedToMoveStepBack(myIndex);
+}
+
+void EditorStepButtonGUIHandler::UserRequestedToMoveForward() {
+    if (!IsFresh()) myManager->UserRequestedToMoveStepForward(myIndex);
+}
 
 void EditorStepButtonGUIHandler::UserRequestedToDeleteSlide() {
     const Callback<> confirm(this, [this] { myManager->UserRequestedDeleteStep(myIndex); });

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "authoring/lesson_editor/audio_editor.h"
 #include "authoring/lesson_editor/hook_editor.h"
+#include "authoring/lesson_editor/image_editor.h"
 #include "authoring/lesson_editor/lesson_editor.h"
 #include "authoring/lesson_editor/object_setup_editor.h"
 #include "authoring/lesson_editor/source_lines.h"
@@ -130,19 +132,32 @@ void QelMCStepEditor::StepTitleChanged(const std::string& newTitle) {
 void QelMCStepEditor::AddNew(IQelModularContent* content) {
     if (!content) return;
     AddContentToDisplay(content);
-    if (auto* hook = content->GetGO()->Get<QelMC3DHookEditor>()) hook->CreateHookToObject3D();
+    if (auto* hook = content->GetGO()->Get<QelMC3DHookEditor>()) {
+        hook->CreateHookToObject3D();
+        RefreshHooks3D();
+    }
     myContent.RefreshPlaces();
     if (contentScroll) contentScroll->SetVerticalPosition(0);  // it is the last one
     auto* editor = content->GetGO()->Get<BasicModularContentEditor>();
     if (editor) editor->ShowOptionsPanel(true);
-    if (auto* field = content->GetGO()->GetBelow<InputField>()) field->Focus();
+    if (auto* field = content->GetGO()->GetBelow<InputField>()) SetFocus(field->object, true);  // what stands there makes room for the first letter
     QelMCLessonEditor::LessonWasAltered();
 }
 
-void QelMCStepEditor::AddNew(const std::string& tag, const TagProperties& properties) {
+SceneObject* QelMCStepEditor::AddNew(const std::string& tag, const TagProperties& properties) {
     auto* content = EditorTagSpecs::GetInstance().Make<IQelModularContent>(tag, properties);
-    if (content) content->DoneAppending();
+    if (!content) return nullptr;
+    content->DoneAppending();
     AddNew(content);
+    return content->GetGO();
+}
+
+void QelMCStepEditor::AddImageButtonClicked() {
+    if (SceneObject* picture = AddNew("Image")) picture->Get<QelMCImageEditor>()->UserClickedSwapButton();
+}
+
+void QelMCStepEditor::AddAudioButtonClicked() {
+    if (SceneObject* sound = AddNew("Audio")) sound->Get<QelMCAudioEditor>()->ChangeSourceBtnClick();
 }
 
 void QelMCStepEditor::AddTableButtonClicked() {

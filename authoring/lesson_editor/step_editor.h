@@ -55,8 +55,8 @@ public:
     void AddTextButtonClicked() { AddNew("Text"); }
     void AddTooltipButtonClicked() { AddNew("Tooltip"); }
     void AddFootnoteButtonClicked() { AddNew("Footnote", {{"h-align", "right"}, {"italic", "true"}, {"font-size", "tiny"}}); }
-    void AddImageButtonClicked() { AddNew("Image"); }
-    void AddAudioButtonClicked() { AddNew("Audio"); }
+    void AddImageButtonClicked();  // these two ask at once which
+    void AddAudioButtonClicked();
     void AddTableButtonClicked();
     void MoveContentUp(IQelModularContent* content) override { Move(content, -1); }
     void MoveContentDown(IQelModularContent* content) override { Move(content, 1); }
@@ -81,7 +81,7 @@ public:
     void RefreshHooks3D();  // in the next frame
 
 private:
-    void AddNew(const std::string& tag, const TagProperties& properties = {});
+    SceneObject* AddNew(const std::string& tag, const TagProperties& properties = {});
     void AddNew(IQelModularContent* content);
     void Move(IQelModularContent* content, int by);
     MCLabel* TitleLabel();

@@ -39,6 +39,11 @@ void QelMCStepEditor::ShowObjects() {
         if (each->IsShownInEditor()) shown.push_back(each);
     }
     LessonScene::Get().ShowNewStep(shown);
+    for (IQelMCObjectSetup* each : shown) {  // their controls know them only once they are there
+        each->AddObjectInitialization([step = Ref(this)] {
+            if (step) step->RefreshHooks3D();
+        });
+    }
     EnableEditorCamera(false);
     if (editorModeCamera) editorModeCamera->object->Parent()->SetActive(!shown.empty());
 }
@@ -54,6 +59,7 @@ void QelMCStepEditor::ObjectWasDeleted(QelMCObjectSetupEditor* deleted) {
     std::erase_if(my3DContent, [&](const auto& each) { return each.Get() == deleted; });
     ShowObjects();
     RefreshHooks3D();
+    if (myLesson) myLesson->UpdateSlideIcon(this);
     QelMCLessonEditor::LessonWasAltered();
 }
 

@@ -10,7 +10,7 @@
 #include "foundation/screens/dialogs.h"
 
 REGISTER_COMPONENT(ImageBankImageHandler, FIELD(myImageHolder), FIELD(configButton), FIELD(fileNameLabel), FIELD(selectImageButton));
-REGISTER_COMPONENT(ImageBankHandler, FIELD(ImageCardPrefab), FIELD(addImageButton), FIELD(closeButton), FIELD(addImageConfirmPanel),
+REGISTER_COMPONENT(ImageBankHandler, FIELD(ImageCardPrefab), FIELD(addImageButton), FIELD(closeButton), FIELD(chooseNote), FIELD(addImageConfirmPanel),
                    FIELD(addImageConfirmPanelImageHolder), FIELD(addImageConfirmPanelCloseBtn), FIELD(addImageConfirmPanelFileNameInput),
                    FIELD(addImageConfirmPanelAddButton), FIELD(editImagePanel), FIELD(editImagePanelImageHolder),
                    FIELD(editImagePanelCloseBtn), FIELD(editImagePanelFileNameInput), FIELD(editImagePanelDeleteButton),
@@ -64,7 +64,9 @@ void Card::EditMetadata() {
 }
 
 void Card::WasSelected() {
-    if (myBank) myBank->ImageWasSelected(myPath);
+    if (!myBank) return;
+    if (!myBank->listener) return EditMetadata();  // nobody waits for a choice
+    myBank->ImageWasSelected(myPath);
 }
 
 void Card::UserRequestedDeleteFromBank() {
@@ -111,6 +113,7 @@ Bank* Bank::CreateImageBankSelector(const std::string& operatingFolder, Callback
 void Bank::Initialize(const std::string& operatingFolder, Callback<const std::string&> onPathSelected) {
     myOperatingFolder = operatingFolder;
     listener = std::move(onPathSelected);
+    if (chooseNote) chooseNote->SetActive(bool(listener));
     MakeFolder(myOperatingFolder);
     if (closeButton) closeButton->onClick.Add(this, &Bank::UserRequestedClose);
     if (addImageButton) addImageButton->onClick.Add(this, &Bank::AddImageWithBrowser);

@@ -44,6 +44,7 @@ class ImageBankHandler : public Component, public ICancel {
 public:
     Ref<SceneObject> ImageCardPrefab;  // hidden
     Ref<Button> addImageButton, closeButton;
+    Ref<SceneObject> chooseNote;  // seen while somebody waits for a choice
     Callback<const std::string&> listener;
     std::string myOperatingFolder;
 

@@ -10,6 +10,11 @@ REGISTER_COMPONENT(ExperienceCreatorCardGUIHandler, FIELD(idText), FIELD(titleTe
 
 using Card = ExperienceCreatorCardGUIHandler;
 
+std::string TitleOf(RemoteObjectSetupConfig& item) {
+    const std::string title(Trim(item.GetTerm("title").value_or("")));
+    return title.empty() ? QelTranslator::GetTerm("creatorUntitled") : title;
+}
+
 OnlineState OnlineStateOf(const RemoteObjectSetupConfig& item) {
     if (!RemoteObjectsManager::HasRemoteObjectConfig(item.packageName)) return OnlineState::Offline;
     const int published = RemoteObjectsManager::GetRemoteObjectConfig(item.packageName)->version;
@@ -28,7 +33,7 @@ void Card::UpdateInfo(RemoteObjectSetupConfig* config) {
     myConfig = config;
     if (!config) return;
     if (idText) idText->SetText(config->packageName);
-    if (titleText) titleText->SetText(config->GetTerm("title").value_or(""));
+    if (titleText) titleText->SetText(TitleOf(*config));
     if (descriptionText) descriptionText->SetText(config->GetTerm("description").value_or(""));
     const auto preview = CreatorManager::GetPreviewImage(config->packageName);
     if (preview && prevImageSprite) {

@@ -21,6 +21,9 @@ public:
     void OpenOnlinePanel();
 };
 
+// What authors call an item: its title in the app's language, or a word that tells there is none yet.
+std::string TitleOf(RemoteObjectSetupConfig& item);
+
 // Whether the catalogue has an author's item, and in its present version.
 enum class OnlineState { Offline, Outdated, UpToDate };
 OnlineState OnlineStateOf(const RemoteObjectSetupConfig& item);

@@ -177,6 +177,28 @@ TEST_F(Authoring, PublishingThatFailsSaysWhyAndCanBeTriedAgain) {
     server = std::make_unique<ContentServer>(stage.Folder() + "/server");
 }
 
+TEST_F(Authoring, PublishingGoesOnWhenTheMenuIsLeft) {
+    stage.AddResource("scenes/Elsewhere.xml", R"(<scene><object name="Root" rect="fill"><Canvas/><QelMCManager/></object></scene>)");
+    Config* item = NewItem();
+    TheEditor()->title->SetText("Comets");
+    TheEditor()->SaveEdit();
+    for (const bool works : {true, false}) {
+        if (!works) server->SetFault("/upload", {HttpFault::Kind::Wrong, 507, 1});
+        CreatorManager::OpenUploadMenu(item);
+        FindComponent<Panel>()->UploadToWeb();
+        stage.Frame();
+        OpenMenu("Elsewhere");
+        EXPECT_TRUE(stage.RunUntil([] { return FindComponent<QelUIMessageHandler>(); }));
+        const std::string told = FindComponent<QelUIMessageHandler>()->message->Text();
+        EXPECT_EQ(told, works ? "Comets\n" + QelTranslator::GetTerm("uploadDone") : "Comets\n\nwrong on purpose");
+        EXPECT_FALSE(Publishing::Of("experience-1"));
+        OpenMenu();
+        item = Item("experience-1");
+    }
+    EXPECT_TRUE(Sync());
+    EXPECT_TRUE(RemoteObjectsManager::HasRemoteObjectConfig("experience-1"));
+}
+
 TEST_F(Authoring, NothingTypedIsLostWhenTheDiskRefuses) {
     Config* item = NewItem();
     Editor* editor = TheEditor();

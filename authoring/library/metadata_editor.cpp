@@ -92,6 +92,7 @@ void Editor::Initialize(RemoteObjectSetupConfig* config, CreatorManager::Creator
     AddToggles(this, changeTagsPanelTagPrefab, CreatorManager::GetPossibleTagsList(), "tagName", &Item::tags);
     AddToggles(this, changeOwnersPanelOwnerPrefab, CreatorManager::GetOwnerAppsList(), "ownerApp", &Item::ownerApps);
     Wire();
+    if (Trim(title->Text()).empty()) title->Focus();
 }
 
 void Editor::Wire() {

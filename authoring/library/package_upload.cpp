@@ -117,10 +117,11 @@ static Routine SendAll(Ref<Component> owner, Helper::Status status, std::vector<
 
 Helper::Status Helper::SendAllRelevantFilesToServer(Component* owner, const RemoteObjectSetupConfig& package, const std::string& token) {
     const std::string& id = package.packageName;
+    const std::string library = ParentFolder(ParentFolder(package.GetDescriptionFilePath()));
     const std::pair<std::string, std::string> files[] = {
-        {CreatorManager::GetPreviewFilePath(id), GetServerPathForPreviewIcon(id, package.version)},
-        {CreatorManager::GetTermsXMLFilePath(id), GetServerPathForTermsFile(id, package.version)},
-        {CreatorManager::GetExportFilePath(id), GetServerPathForZipFile(id, package.version)}};
+        {package.GetPreviewImagePath(), GetServerPathForPreviewIcon(id, package.version)},
+        {package.GetTermsFilePath(), GetServerPathForTermsFile(id, package.version)},
+        {Concat(library, CreatorManager::localExperiencesExportFolder, "/", id, ".zip"), GetServerPathForZipFile(id, package.version)}};
     std::vector<Shipment> shipments;
     for (const auto& [file, serverPath] : files) {
         if (FileExists(file)) shipments.push_back({token, file, serverPath, id});

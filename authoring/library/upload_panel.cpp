@@ -27,7 +27,7 @@ void Panel::Initialize(RemoteObjectSetupConfig* config, Callback<> doneCallback)
     const auto fill = [](const Ref<TextGraphic>& label, const std::string& text) {
         if (label) label->SetText(text);
     };
-    fill(titleText, config->GetTerm("title", QelTranslator::language).value_or(""));
+    fill(titleText, TitleOf(*config));
     fill(descriptionText, config->GetTerm("description", QelTranslator::language).value_or(""));
     fill(idText, config->packageName);
     fill(versionText, Concat(config->version));
@@ -42,6 +42,7 @@ void Panel::Initialize(RemoteObjectSetupConfig* config, Callback<> doneCallback)
         button->onClick.Add(this, &Panel::RemoveFromWeb);
         button->object->SetActive(QelServerRequestHelper::CanRemove());
     }
+    if (auto* publishing = Publishing::Of(config->packageName)) return Follow(publishing);  // the author has come back
     ActivateCorrectSubpanel();
 }
 
@@ -57,7 +58,14 @@ void Panel::UploadToWeb() {
     if (!myConfig || isUploading) return;
     LogInfo("Should upload ", myConfig->packageName, " to the web");
     if (myConfig->type != RemoteObjectSetupConfig::Experience) LogInfo("So we will. DOUBLE CHECK::");
-    StartRoutine(Upload());
+    Follow(Publishing::Start(*myConfig));
+}
+
+void Panel::Follow(Publishing* publishing) {
+    publishing_ = publishing;
+    publishing->onStage.Add(this, &Panel::ShowStage);
+    Begin();
+    ShowStage();
 }
 
 void Panel::Begin() {
@@ -69,8 +77,22 @@ void Panel::Begin() {
     for (const auto* part : {&uploadingFeedback, &uploadingMessage, &uploadingIcon, &refreshingTokenTxt}) Show(*part, true);
 }
 
-void Panel::Fail(const std::string& log, const std::string& error) {
-    LogWarning(log, " ", error);
+void Panel::ShowStage() {
+    using enum Publishing::Stage;
+    const Publishing::Stage stage = publishing_->GetStage();
+    if (stage == Failed) return Fail(publishing_->Error());
+    Show(archivingAssetsTxt, stage >= Archive);
+    Show(uploadingMetadataTxt, stage >= Description);
+    Show(uploadingFilesTxt, stage >= Files);
+    if (stage != Done) return;
+    Show(doneIcon, true);
+    Show(doneTxt, true);
+    Show(uploadingIcon, false);
+    isUploading = false;
+    if (destroySelfAfterUpload) object->Destroy();
+}
+
+void Panel::Fail(const std::string& error) {
     isUploading = false;
     Show(uploadingMessage, false);
     Show(errorMessage, true);
@@ -78,68 +100,6 @@ void Panel::Fail(const std::string& log, const std::string& error) {
     if (!destroySelfAfterUpload) return;
     QelUIMessageHandler::CreateMessage("ShortSimpleErrorMessage", Term("experienceUploadFailed"), error, Term("simpleDialogueOK"), "");
     object->Destroy();
-}
-
-Routine Panel::RefreshToken() {
-    while (QelLoginManager::tryingLogin) co_await NextFrame();  // somebody else's request
-    if (QelLoginManager::IsTokenFresh()) co_return;
-    QelLoginManager::TryToRefreshToken();
-    do {
-        co_await NextFrame();
-    } while (QelLoginManager::tryingLogin);
-}
-
-// Two authors may have called their first lesson alike: one must not take the other's place.
-bool Panel::IsTakenByOthers() const {
-    if (!RemoteObjectsManager::HasRemoteObjectConfig(myConfig->packageName)) return false;
-    const std::string& owner = RemoteObjectsManager::GetRemoteObjectConfig(myConfig->packageName)->creatorID;
-    return !owner.empty() && owner != myConfig->creatorID && owner != QelLoginManager::GetLoggedUserID();
-}
-
-// The author can go on working meanwhile, and might publish half of something.
-bool Panel::HasChangedSince(const std::string& id, int version) {
-    if (myConfig && myConfig->packageName == id && myConfig->version == version) return false;
-    Fail("The item was changed, failing upload!", Term("experienceUploadChanged"));
-    return true;
-}
-
-Routine Panel::Upload() {
-    Begin();
-    const std::string id = myConfig->packageName;
-    const int version = myConfig->version;
-    co_await RefreshToken();
-    if (!QelLoginManager::IsTokenFresh()) co_return Fail("Could not refresh the login token, failing upload!", Term("experienceUploadSignInAgain"));
-    if (HasChangedSince(id, version)) co_return;
-    if (IsTakenByOthers()) co_return Fail("The id belongs to somebody else.", Term("experienceUploadIDTaken"));
-    if (myConfig->creatorID.empty()) myConfig->ChangeCreator(QelLoginManager::GetLoggedUserID(), QelLoginManager::GetLoggedUserEmail());
-
-    Show(archivingAssetsTxt, true);
-    const auto pack = CreatorManager::ZipWork(id);
-    const std::string error = co_await InBackground<std::string>(pack);
-    if (!error.empty()) co_return Fail("Could not pack the files, failing upload!", error);
-    if (HasChangedSince(id, version)) co_return;
-
-    Show(uploadingMetadataTxt, true);
-    auto status = QelServerRequestHelper::RegisterRemoteObject(this, *myConfig, QelLoginManager::GetLoginToken());
-    while (!status->done) co_await NextFrame();
-    if (!status->success) co_return Fail("Could not register the remote object, failing upload!", status->errorMessage);
-    if (HasChangedSince(id, version)) co_return;
-
-    Show(uploadingFilesTxt, true);
-    status = QelServerRequestHelper::SendAllRelevantFilesToServer(this, *myConfig, QelLoginManager::GetLoginToken());
-    while (!status->done) co_await NextFrame();
-    if (!status->success) co_return Fail("Could not send all files, failing upload!", status->errorMessage);
-    Succeed();
-}
-
-void Panel::Succeed() {
-    RemoteObjectsManager::TriggerGUIRefresh();
-    RemoteObjectsManager::RefreshVersionsImmediatly();
-    Show(doneIcon, true);
-    Show(doneTxt, true);
-    Show(uploadingIcon, false);
-    isUploading = false;
-    if (destroySelfAfterUpload) object->Destroy();
 }
 
 // ---- taking it back ----
@@ -157,11 +117,11 @@ void Panel::RemoveFromWeb() {
 Routine Panel::Withdraw() {
     Begin();
     const std::string id = myConfig->packageName;
-    co_await RefreshToken();
-    if (!QelLoginManager::IsTokenFresh()) co_return Fail("Could not refresh the login token.", Term("experienceUploadSignInAgain"));
+    co_await Publishing::RefreshToken();
+    if (!QelLoginManager::IsTokenFresh()) co_return Fail(Term("experienceUploadSignInAgain"));
     const auto status = QelServerRequestHelper::RemoveRemoteObject(this, id, QelLoginManager::GetLoginToken());
     while (!status->done) co_await NextFrame();
-    if (!status->success) co_return Fail("Could not remove the remote object!", status->errorMessage);
+    if (!status->success) co_return Fail(status->errorMessage);
     RemoteObjectsManager::RefreshVersionsImmediatly();
     for (int frames = 0; frames < 300 && RemoteObjectsManager::HasRemoteObjectConfig(id); ++frames) co_await NextFrame();
     RemoteObjectsManager::TriggerGUIRefresh();

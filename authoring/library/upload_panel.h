@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "authoring/library/package_upload.h"
+#include "authoring/library/publishing.h"
 #include "catalogue/packages/remote_object_config.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
@@ -34,12 +35,11 @@ public:
     void EditMetadata();
 
 private:
-    Routine Upload();
-    Routine RefreshToken();
-    Routine Withdraw();
-    bool IsTakenByOthers() const;
-    bool HasChangedSince(const std::string& id, int version);
+    void Follow(Publishing* publishing);
     void Begin();
-    void Fail(const std::string& log, const std::string& error);
-    void Succeed();
+    void ShowStage();
+    void Fail(const std::string& error);
+    Routine Withdraw();
+
+    Ref<Publishing> publishing_;
 };

@@ -102,6 +102,7 @@ TEST_F(ModelEditor, NothingHasMovedWhenAModelIsOpenedAgain) {
     Panel().rotationEditToggle->SetOn(false);
     Panel().AddNewViewpoint();
     Panel().AddNewViewpoint();
+    EXPECT_EQ(flag.viewSetupList[1]->viewName, "NewView2") << "lessons choose by name";
     Panel().viewpointNameInput->SetText("Tip");
     Panel().initAngleSliderX->SetValue(120);
     auto& turn = flag.viewSetupList[1]->viewHandler->GetGO()->Get<OrbitRig>()->horizontal;

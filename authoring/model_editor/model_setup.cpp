@@ -57,6 +57,15 @@ void ModelFBXSetup::InitializeViews() {
     if (!myViewsParent) myViewsParent = SceneObject::Create("CameraViews", object);
 }
 
+std::string ModelFBXSetup::UnusedViewName(const std::string& wanted, const View* except) const {
+    const auto isTaken = [&](const std::string& name) {
+        return std::ranges::any_of(viewSetupList, [&](const auto& view) { return view.get() != except && view->viewName == name; });
+    };
+    std::string name = wanted;
+    for (int number = 2; isTaken(name); ++number) name = Concat(wanted, number);
+    return name;
+}
+
 View* ModelFBXSetup::CreateNewView() {
     InitializeViews();
     SceneObject* prefab = QelResourceManager::GetResource("DefaultView");
@@ -69,7 +78,7 @@ View* ModelFBXSetup::CreateNewView() {
     myCamViewSetup->myViewHandlers.push_back(handler);
     View& view = *viewSetupList.emplace_back(std::make_unique<View>());
     view.viewHandler = handler;
-    view.SetName("NewView");
+    view.SetName(UnusedViewName("NewView", &view));
     return &view;
 }
 

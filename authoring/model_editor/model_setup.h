@@ -72,6 +72,7 @@ public:
 
     void InitializeViews();
     ModelFBXViewSetup* CreateNewView();
+    std::string UnusedViewName(const std::string& wanted, const ModelFBXViewSetup* except = nullptr) const;  // lessons name views
     void ShowWhole(ModelFBXViewSetup& view) const;  // sizes of models differ by thousands
 
     void InitializeAnimationsList();

@@ -8,14 +8,16 @@
 #include "engine/ui/events.h"
 #include "lesson_player/core/lesson.h"
 
-REGISTER_COMPONENT(InitialLessonPanelGUIHandler, FIELD(titleTxt), FIELD(descriptionTxt), FIELD(previewImage), FIELD(startExpBtn),
+REGISTER_COMPONENT(InitialLessonPanelGUIHandler, FIELD(titleTxt), FIELD(descriptionTxt), FIELD(previewImage), FIELD(previewFrame), FIELD(startExpBtn),
                    FIELD(startBtn), FIELD(leaveExpBtn), FIELD(swipper), FIELD(tags), FIELD(providerLogoGOs));
 
 void InitialLessonPanelGUIHandler::Initialize(RemoteObjectSetupConfig* experience, Callback<> onStartListener, Callback<> onLeaveListener) {
     const auto term = [&](const char* id) { return experience->GetTerm(id).value_or(""); };
     if (titleTxt) titleTxt->SetText(term("title"));
     if (descriptionTxt) descriptionTxt->SetText(term("description"));
-    if (previewImage) previewImage->SetSprite(experience->GetPreviewImage(true));
+    const auto preview = experience->GetPreviewImage(true);
+    if (previewImage) previewImage->SetSprite(preview);
+    if (previewFrame) previewFrame->SetActive(preview != nullptr);
     for (const auto& button : {startExpBtn, startBtn}) {
         if (button && onStartListener) button->onClick.Add(onStartListener);
     }

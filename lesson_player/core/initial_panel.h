@@ -12,6 +12,7 @@ class InitialLessonPanelGUIHandler : public Component {
 public:
     Ref<RichLabel> titleTxt, descriptionTxt;
     Ref<Image> previewImage;
+    Ref<SceneObject> previewFrame;  // goes where there is no picture
     Ref<Button> startExpBtn, startBtn, leaveExpBtn;
     Ref<SwipperDetector> swipper;
     std::vector<Ref<SceneObject>> tags;             // each seen when the experience has the tag of its name

@@ -32,9 +32,12 @@ void QelMCStepNavigationManager::SetStep(QelMCStep* step) {
     if (step && overrideContentHolder) step->OverrideContentHolder(this);
 }
 
+// Neither what fills its holder has one, nor what was given no place at all.
 static bool HasOwnPlace(SceneObject* content) {
     const auto* rectangle = content->Get<RectTransform>();
-    return rectangle && (rectangle->AnchorMin() != Vec2(0) || rectangle->AnchorMax() != Vec2(1));
+    if (!rectangle) return false;
+    const Vec2 min = rectangle->AnchorMin(), max = rectangle->AnchorMax();
+    return !(min == Vec2(0) && max == Vec2(1)) && !(min == Vec2(0.5f) && max == Vec2(0.5f));
 }
 
 void QelMCStepNavigationManager::AddContentToDisplay(IQelModularContent* content) {

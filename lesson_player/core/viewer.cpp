@@ -17,12 +17,13 @@ REGISTER_COMPONENT(QelMCExperienceLoader, FIELD(contentViewerSceneName), FIELD(e
 REGISTER_COMPONENT(LoadFromBundleOrFallback, FIELD(fallback), FIELD(assetName));
 
 Ref<ExperienceViewerManager> ExperienceViewerManager::instance;
+ExperienceViewerManager::Draft ExperienceViewerManager::draft;
 std::string& ExperienceViewerManager::experienceToView = ViewerSelection::experience;
 std::string& ExperienceViewerManager::experienceToViewLang = ViewerSelection::language;
 std::string& ExperienceViewerManager::mainSceneName = ViewerSelection::returnScene;
 
 void ExperienceViewerManager::ReturnToMain() {
-    if (QelSceneManager::instance) QelSceneManager::instance->LoadScene(mainSceneName);
+    if (QelSceneManager::instance) QelSceneManager::instance->LoadScene(draft.lesson ? draft.returnScene : mainSceneName);
 }
 
 void ExperienceViewerManager::ReportErrorAndReturnToMain(const std::string& error) {
@@ -36,7 +37,7 @@ void ExperienceViewerManager::OnCreate() {
     instance = this;
     if (FindComponent<QelMCExperienceLoader>()) return;  // it brings a lesson of its own
     if (experienceToViewLang.empty()) experienceToViewLang = QelTranslator::language;
-    currExperience = RemoteObjectsManager::GetRemoteObjectConfig(experienceToView);
+    currExperience = draft.lesson ? draft.lesson.get() : RemoteObjectsManager::GetRemoteObjectConfig(experienceToView);
     if (!currExperience) return ReportErrorAndReturnToMain("Could not find config for the desired experience: " + experienceToView);
 
     const auto text = ReadText(currExperience->GetExperienceFilePath(experienceToViewLang));

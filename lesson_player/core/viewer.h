@@ -1,4 +1,5 @@
 #pragma once
+#include <memory>
 #include <string>
 
 #include "engine/data/resources.h"
@@ -14,6 +15,13 @@ public:
     static std::string& experienceToView;      // package id
     static std::string& experienceToViewLang;  // "" for the app's language
     static std::string& mainSceneName;         // where leaving the lesson leads
+
+    // An author's own lesson, which takes the selected one's place until it is let go.
+    struct Draft {
+        std::shared_ptr<RemoteObjectSetupConfig> lesson;
+        std::string returnScene;
+    };
+    static Draft draft;
 
     Ref<SceneObject> myRootObj;
     Ref<RemoteObjectSetupConfig> currExperience;
