@@ -179,3 +179,15 @@ TEST_F(LessonPanel, TheSizeOfLettersStaysWithinTheListAndIsKept) {
     const float size = ContentMenu::GetContentHolder()->object->GetBelow<TextGraphic>()->FontSize();
     EXPECT_EQ(size, ContentMenu::GetFontSizeReferences()[size_t(last - 1)]->Height());
 }
+
+TEST_F(LessonPanel, TheNotesTakeNoMoreRoomThanTheirLettersNeed) {
+    stage.SetScreen({1280, 720});
+    stage.Frame(3);
+    const float before = ContentMenu::GetNotesHolder()->Height();
+    for (int i = 0; i < 3; ++i) SideHtmlContentManager::IncreaseFontSize();
+    stage.Frame(3);
+    EXPECT_GT(ContentMenu::GetNotesHolder()->Height(), before);
+    for (int i = 0; i < 3; ++i) SideHtmlContentManager::DecreaseFontSize();
+    stage.Frame(3);
+    EXPECT_EQ(ContentMenu::GetNotesHolder()->Height(), before);
+}
