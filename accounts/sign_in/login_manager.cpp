@@ -10,6 +10,7 @@
 #include "foundation/core/configuration.h"
 #include "foundation/core/resource_manager.h"
 #include "foundation/screens/content_root.h"
+#include "foundation/text/translator.h"
 
 REGISTER_COMPONENT(QelLoginManager, METHOD(Logout), METHOD(RemoveLoginFile), METHOD(UserRequestedLogin));
 
@@ -117,19 +118,25 @@ Routine QelLoginManager::Ask(Request request, std::string address, std::string b
     if (call.Succeeded()) {
         Succeeded(request, call.Text());
     } else {
-        Failed(request, call.Error());
+        LogWarning("QelLoginManager: ", call.Error());
+        Failed(request, call.Status());
     }
     tryingLogin = false;
     CallAllListeners();
 }
 
+static std::string Words(const char* term) { return QelTranslator::GetTerm("account", term); }
+
 void QelLoginManager::Succeeded(Request request, const std::string& reply) {
     if (request == Request::Recover) {
-        return QelMessageManager::ShowAlert("A recovery email was sent to your inbox, please reset you password.", kMessageTime);
+        return QelMessageManager::ShowAlert(Words("recoverySent"), kMessageTime);
     }
     const Json answer = Json::Parse(reply);
     const bool isRefresh = request == Request::Refresh;
-    if (answer[isRefresh ? "id_token" : "idToken"].Text().empty()) return Failed(request, "The answer can't be read");
+    if (answer[isRefresh ? "id_token" : "idToken"].Text().empty()) {
+        LogWarning("QelLoginManager: the answer can't be read");
+        return Failed(request, 500);  // the service is to blame
+    }
     if (isRefresh) {
         currentLoginResp->idToken = answer["id_token"].Text();
         currentLoginResp->refreshToken = answer["refresh_token"].Text();
@@ -138,7 +145,7 @@ void QelLoginManager::Succeeded(Request request, const std::string& reply) {
     currentLoginResp = {answer["email"].Text(), answer["localId"].Text(), answer["idToken"].Text(), answer["refreshToken"].Text()};
     if (request == Request::Login) LogInfo("Login successful: ", currentLoginResp->email);
     if (request == Request::Register) {
-        QelMessageManager::ShowAlert(Concat("REGISTRATION SUCCESSFULL: \n[", currentLoginResp->email, "]"), kMessageTime);
+        QelMessageManager::ShowAlert(Concat(Words("registered"), "\n[", currentLoginResp->email, "]"), kMessageTime);
     }
     HoldLogin();
 }
@@ -153,10 +160,15 @@ void QelLoginManager::HoldLogin() {
     if (autoRefreshToken) instance->StartRoutine(instance->KeepRefreshed());
 }
 
-void QelLoginManager::Failed(Request request, const std::string& error) {
-    static constexpr const char* kWords[] = {"Login failed, please try again!\n[", "Registration failed, please try again!\n[",
-                                             "Error while trying to recover password: \n[", "Login refresh failed!\n["};
-    QelMessageManager::ShowAlertError(Concat(kWords[int(request)], error, "]"), kMessageTime);
+// What the learner can do about it; the server's own words are in the log.
+void QelLoginManager::Failed(Request request, int status) {
+    static constexpr struct { const char *what, *advice; } kWords[] = {{"loginFailed", "checkLogin"},
+                                                                       {"registrationFailed", "checkRegistration"},
+                                                                       {"recoveryFailed", "checkEmail"},
+                                                                       {"renewalFailed", "signInAgain"}};
+    const auto& words = kWords[int(request)];
+    const char* advice = status == 0 ? "noConnection" : status >= 500 ? "serviceRests" : words.advice;
+    QelMessageManager::ShowAlertError(Concat(Words(words.what), "\n[", Words(advice), "]"), kMessageTime);
     if (request == Request::Refresh) lastTokenStartLife = -1;
 }
 

@@ -50,7 +50,7 @@ private:
     static std::string TokenPath();
     static void Start(Request request, std::string address, std::string body);
     static void Succeeded(Request request, const std::string& reply);
-    static void Failed(Request request, const std::string& error);
+    static void Failed(Request request, int status);  // 0: no answer
     static void HoldLogin();
     static void NewSceneLoaded(const std::string& scene);
     void Initialize();

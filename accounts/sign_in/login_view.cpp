@@ -2,6 +2,7 @@
 
 #include "accounts/sign_in/login_manager.h"
 #include "accounts/sign_in/message_bubbles.h"
+#include "foundation/text/translator.h"
 
 REGISTER_COMPONENT(LoginGUIHandler, FIELD(requestLoginBtn), FIELD(loadingGraphic), FIELD(loggedInFeedback), FIELD(loggedInEmailTxts),
                    FIELD(refreshTokenBtns), FIELD(refreshingTokenIcons), FIELD(freshTokenIcons), FIELD(logoutBtn),
@@ -101,8 +102,10 @@ void LoginGUIHandler::UserRequestedRegister() {
 
 void LoginGUIHandler::UserSubmitedRegister() {
     const std::string password = TextOf(passwordInputRegisterUser);
-    if (password.size() < kFewestLetters) return QelMessageManager::ShowAlert("Password is too short!", kMessageTime);
-    if (password != TextOf(passwordConfirmInputRegisterUser)) return QelMessageManager::ShowAlert("Passwords don't match!", kMessageTime);
+    if (password.size() < kFewestLetters) return QelMessageManager::ShowAlert(QelTranslator::GetTerm("account", "passwordTooShort"), kMessageTime);
+    if (password != TextOf(passwordConfirmInputRegisterUser)) {
+        return QelMessageManager::ShowAlert(QelTranslator::GetTerm("account", "passwordsDiffer"), kMessageTime);
+    }
     QelLoginManager::TryToRegister(TextOf(emailInputRegisterUser), password);
     Show(registerUserPopup, false);
 }

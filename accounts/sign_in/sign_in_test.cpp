@@ -7,11 +7,13 @@
 #include "accounts/sign_in/login_view.h"
 #include "accounts/sign_in/message_bubbles.h"
 #include "engine/content/json.h"
+#include "engine/core/text.h"
 #include "engine/core/world.h"
 #include "engine/platform/files.h"
 #include "engine/testing/content_server.h"
 #include "engine/testing/stage.h"
 #include "foundation/core/configuration.h"
+#include "foundation/text/translator.h"
 
 // A screen with a sign-in view, and the development server as the identity service.
 struct SignIn : testing::Test {
@@ -33,6 +35,7 @@ struct SignIn : testing::Test {
         ConfigurationHandler::instance->configs["identityBaseURL"] = server.Address() + "/";
         ConfigurationHandler::instance->configs["identityTokenBaseURL"] = server.Address() + "/";
         ConfigurationHandler::instance->configs["identityApiKey"] = "key";
+        stage.Load("<object><QelTranslator preloadTranslationFiles=\"Terms/account\"/></object>");
         account = stage.Load("<object><QelLoginManager/></object>");
         const auto load = LoadScene("ExperienceCreatorMenu");
         EXPECT_TRUE(stage.RunUntil([&] { return load->IsDone(); }));
@@ -57,7 +60,7 @@ TEST_F(SignIn, ByTheFormAndKeptForTheNextStart) {
     EXPECT_TRUE(View().loadingGraphic->IsActive());
     Wait();
     EXPECT_FALSE(QelLoginManager::IsLoggedIn());
-    EXPECT_TRUE(Said().starts_with("Login failed, please try again!\n[")) << Said();
+    EXPECT_EQ(Said(), "Login failed, please try again!\n[Check your e-mail and your password]");
     EXPECT_EQ(View().loginPasswordInput->Text(), "short") << "to be mended";
 
     View().loginPasswordInput->SetText("a \"long\" one");
@@ -101,6 +104,22 @@ TEST_F(SignIn, AFailedRefreshKeepsTheUserAndLogoutForgetsAll) {
     EXPECT_FALSE(FileExists(TokenFile()));
     QelLoginManager::TryToRefreshToken();
     EXPECT_FALSE(QelLoginManager::tryingLogin);
+}
+
+TEST_F(SignIn, WhatWentWrongIsSaidInTheLearnersLanguage) {
+    const struct { HttpAnswer answer; const char* said; } cases[] = {
+        {{.status = 400, .body = "{}"}, "[Confira seu e-mail e sua senha]"},
+        {{.status = 503, .body = "busy"}, "[A culpa não é sua. Tente mais tarde]"},
+        {{.status = 200, .body = "no login"}, "[A culpa não é sua. Tente mais tarde]"}};
+    QelTranslator::language = "pt-BR";
+    for (const auto& c : cases) {
+        server.SetAnswer("/v1/accounts:signInWithPassword", c.answer);
+        QelLoginManager::TryLogin("ana@example.org", "abcdef");
+        Wait();
+        EXPECT_EQ(Said(), Concat("Não deu para entrar. Tente de novo!\n", c.said));
+        stage.Run(5.1f);
+    }
+    QelTranslator::language = "en";
 }
 
 TEST_F(SignIn, ARegistrationNeedsItsPasswordTwice) {
