@@ -9,7 +9,8 @@ REGISTER_COMPONENT(BreadcrumbsLessonElementFitter, FIELD(myTextElement), FIELD(f
                    FIELD(rightPadding), FIELD(bottomPadding), FIELD(leftPadding));
 REGISTER_COMPONENT(BreadcrumbsElement, BASE(BreadcrumbsLessonElementFitter), FIELD(isPart), FIELD(isStep), FIELD(myScroller),
                    FIELD(maxDragDuringClick), FIELD(prefix), FIELD(prefixPerc), FIELD(defaultFontColor), FIELD(selectedFontColor),
-                   FIELD(defaultBackgroundColor), FIELD(selectedBackgroundColor), FIELD(selectIndicator), FIELD(selectedFont), FIELD(normalFont));
+                   FIELD(defaultBackgroundColor), FIELD(selectedBackgroundColor), FIELD(ringColor), FIELD(selectIndicator),
+                   FIELD(selectedFont), FIELD(normalFont));
 
 // ---- its size ----
 
@@ -101,4 +102,10 @@ void BreadcrumbsElement::ShowState() {
 
 void BreadcrumbsElement::OnPointerClick(PointerEvent&) {
     if (!drags || drags->totalDragDuringClick < maxDragDuringClick) BreadcrumbsMenu::ClassElementClicked(object);
+}
+
+void BreadcrumbsElement::OnSubmit() { BreadcrumbsMenu::ClassElementClicked(object); }
+
+void BreadcrumbsElement::ShowFocus(bool visible) {
+    if (background) background->SetRing(visible ? std::optional(ringColor) : std::nullopt);
 }

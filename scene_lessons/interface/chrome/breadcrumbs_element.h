@@ -38,7 +38,7 @@ private:
 
 // A lesson, a part with the row of its steps, or a step. It shows whether it is the selected one, and a drag that begins
 // on it moves the strip.
-class BreadcrumbsElement : public BreadcrumbsLessonElementFitter {
+class BreadcrumbsElement : public BreadcrumbsLessonElementFitter, public IFocus, public ISubmit {
 public:
     bool isPart = false, isStep = false;  // neither: a lesson
     Ref<ScrollView> myScroller;
@@ -47,6 +47,7 @@ public:
     float prefixPerc = 0.6f;              // size of its letters
     Color defaultFontColor = ZorColors::Blue, selectedFontColor = ZorColors::Orange;
     Color defaultBackgroundColor = ZorColors::LightBlue, selectedBackgroundColor = ZorColors::LightGrayedBlue;
+    Color ringColor = ZorColors::Blue;    // while it has the keyboard focus
     Ref<SceneObject> selectIndicator;     // seen while it is selected
     std::string selectedFont, normalFont;
     Ref<TrackNode> node;                  // what it names
@@ -59,6 +60,10 @@ public:
     float GetHeaderWidth();  // without the steps
 
     void OnPointerClick(PointerEvent& event) override;
+    bool CanBeFocused() const override { return isStep; }  // what the others do, scroll, the keys do anyway
+    void OnFocusGained(bool byKeyboard) override { ShowFocus(byKeyboard); }
+    void OnFocusLost() override { ShowFocus(false); }
+    void OnSubmit() override;
 
 protected:
     float WantedWidth() const override;
@@ -67,6 +72,7 @@ protected:
 private:
     float HeaderWidth() const;
     void ShowState();
+    void ShowFocus(bool visible);
 
     Ref<RectTransform> stepHolder;
     Ref<Image> background;

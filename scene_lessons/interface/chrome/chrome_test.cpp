@@ -294,6 +294,18 @@ TEST_F(BreadcrumbsInTheBar, ShowTheTrackAndTheSelectedStep) {
     EXPECT_EQ(OnScreen("BreadcrumbsAnchor")->ChildCount(), 1);
 }
 
+TEST_F(BreadcrumbsInTheBar, StepsCanBeChosenByKeyboard) {
+    BreadcrumbsMenu::SetupStructure(TrackManager::Instance().GetTrackById("crumbs"));
+    stage.Run(1);
+    for (const char* expected : {"TopLogo", "s1", "s2", "s3"}) {
+        stage.PressKey(Key::Tab);
+        ASSERT_TRUE(FocusedObject());
+        EXPECT_EQ(FocusedObject()->Name(), expected);
+    }
+    stage.PressKey(Key::Enter);
+    EXPECT_NE(stage.Log().find("SELECTING STEP BY ID: s3"), std::string::npos);
+}
+
 TEST_F(BreadcrumbsInTheBar, UprightScreensGetThemWhenTheyAreTurned) {
     stage.SetScreen({1080, 1920});
     BreadcrumbsMenu::SetupStructure(TrackManager::Instance().GetTrackById("crumbs"));
