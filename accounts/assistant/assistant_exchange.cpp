@@ -114,7 +114,12 @@ Routine AIAssistantManager::RefreshThreadListOnline() {
 
 // ---- messages ----
 
-static bool IsTalk(const AssistantRecords::Message& message) { return message.role == "user" || message.role == "assistant"; }
+using Message = AssistantRecords::Message;
+
+static const Message* FindLast(const AssistantRecords::Thread& thread, const std::function<bool(const Message&)>& isMeant) {
+    const auto last = std::find_if(thread.messages.rbegin(), thread.messages.rend(), isMeant);
+    return last == thread.messages.rend() ? nullptr : &*last;
+}
 
 // `reselect`: the service has finished its reply, which is to be shown.
 Routine AIAssistantManager::RefreshThreadMessagesOnline(std::string threadID, bool reselect) {
@@ -124,8 +129,8 @@ Routine AIAssistantManager::RefreshThreadMessagesOnline(std::string threadID, bo
         co_return;
     }
     WebCall::Fields fields{{"action", "getThreadMessages"}, {"threadId", threadID}};
-    const auto last = std::find_if(known->messages.rbegin(), known->messages.rend(), IsTalk);
-    if (last != known->messages.rend()) fields.emplace_back("messageId", last->messageId);
+    const auto isTalk = [](const Message& message) { return message.role == "user" || message.role == "assistant"; };
+    if (const Message* last = FindLast(*known, isTalk)) fields.emplace_back("messageId", last->messageId);
     const auto reply = std::make_shared<Reply>();
     co_await Ask(reply, threadHandlerURL, fields);
 
@@ -137,8 +142,8 @@ Routine AIAssistantManager::RefreshThreadMessagesOnline(std::string threadID, bo
         bool hasNew = false;
         for (const Json& record : list.Items()) {
             Message message = ReadServiceMessage(record);
-            const bool isKnown = !message.messageId.empty() && std::ranges::find(thread->messages, message.messageId, &Message::messageId) != thread->messages.end();
-            if (isKnown) continue;  // two refreshes at once bring it twice
+            const auto isSame = [&](const Message& known) { return known.messageId == message.messageId; };
+            if (!message.messageId.empty() && FindLast(*thread, isSame)) continue;  // two refreshes at once bring it twice
             thread->messages.push_back(std::move(message));
             hasNew = true;
         }
@@ -150,19 +155,18 @@ Routine AIAssistantManager::RefreshThreadMessagesOnline(std::string threadID, bo
     GetFilesFromThread(*thread);
 }
 
-// Its message, or the failure, finds the thread as it is then.
 Routine AIAssistantManager::AddMessage(std::string threadID, std::string role, std::string content, bool isAgain) {
-    if (isAgain) {  // the former try may have come through without our hearing of it
-        co_await MonitorThread(threadID);
-        const Thread* thread = FindThread(threadID);
-        const auto last = thread ? std::find_if(thread->messages.rbegin(), thread->messages.rend(), [&](const Message& message) { return message.role == role; })
-                                 : std::vector<Message>::const_reverse_iterator();
-        if (thread && !thread->locked && last != thread->messages.rend() && last->content == std::vector{content}) {
-            prompts.erase(threadID);
-            if (selectedThread == threadID) ApplySelection();
-            co_return;
-        }
+    const auto isOurs = [role](const Message& message) { return message.role == role; };
+    if (isAgain) co_await MonitorThread(threadID);  // the former try may have come through without our hearing of it
+    const Thread* before = FindThread(threadID);
+    const Message* last = before ? FindLast(*before, isOurs) : nullptr;
+    const std::string lastID = last ? last->messageId : "";
+    if (isAgain && last && lastID != prompts[threadID].after && last->content == std::vector{content}) {
+        prompts.erase(threadID);
+        if (selectedThread == threadID) ApplySelection();
+        co_return;
     }
+    prompts[threadID].after = lastID;
     const auto reply = std::make_shared<Reply>();
     const WebCall::Fields fields{{"action", "addMessage"}, {"threadId", threadID}, {"role", role}, {"content", content}};
     co_await Ask(reply, threadHandlerURL, fields);
@@ -252,6 +256,7 @@ Routine AIAssistantManager::DeleteThreadOnline(std::string assistantID, std::str
     }
     LogInfo("Deleted thread on ", assistantID, " by id ", threadID);
     std::erase_if(threadsByID, [&](const Thread& thread) { return thread.threadId == threadID; });
+    prompts.erase(threadID);
     if (guiHandler) guiHandler->ThreadWasDeleted(threadID);
     if (selectedThread != threadID) co_return;
     selectedThread.clear();
@@ -304,7 +309,8 @@ Routine AIAssistantManager::UploadFileToBucked() {
         LogError("File not found: ", filePath);
         co_return;
     }
-    const WebRequest request(WebCall::PostFile(fileUploadHandlerURL, "file", filePath).Header("Authorization", "Bearer " + QelLoginManager::GetLoginToken()));
+    WebCall call = WebCall::PostFile(fileUploadHandlerURL, "file", filePath);
+    const WebRequest request(call.Header("Authorization", "Bearer " + QelLoginManager::GetLoginToken()));
     co_await request;
     if (request.Succeeded()) LogInfo("Uploaded file!");
 }

@@ -20,13 +20,9 @@ Ref<AIAssistantManager> AIAssistantManager::instance;
 std::string AIAssistantManager::aiMainFolder = "AIAssistants";
 bool AIAssistantManager::autoRefreshAssistantsAndThreads = false, AIAssistantManager::refreshingLogin = false;
 
-static constexpr const char* kTerms = "ai-core-translations";
+AIAssistantManager::Unfinished AIAssistantManager::unfinished;
 
-// What was on its way when the screen was left. It goes on at the next visit.
-static struct {
-    std::string person, thread;                  // the one that was seen, if it waits for an answer
-    std::map<std::string, std::string> prompts;  // by their places
-} unfinished;
+static constexpr const char* kTerms = "ai-core-translations";
 
 // Before there is a thread a question belongs to the assistant's blank page.
 static std::string BlankPage(const std::string& assistant) { return "/" + assistant; }
@@ -71,23 +67,24 @@ void AIAssistantManager::OnDestroy() {
     const Thread* seen = FindThread(selectedThread);
     unfinished = {person, seen && seen->locked ? selectedThread : "", {}};
     for (const auto& [place, prompt] : prompts) {
-        if (prompt.state == Prompt::OnItsWay) unfinished.prompts[place] = prompt.text;
+        if (prompt.state == Prompt::OnItsWay) unfinished.prompts[place] = prompt;
     }
     SaveAssistantsAndThreadsToDisk();
 }
 
 void AIAssistantManager::GoOn() {
-    const auto left = std::exchange(unfinished, {});
+    const Unfinished left = std::exchange(unfinished, {});
     if (left.person != person || person.empty()) return;
-    for (const auto& [place, text] : left.prompts) {
-        prompts[place] = {Prompt::OnItsWay, text};
+    prompts = left.prompts;
+    for (const auto& [place, prompt] : left.prompts) {
         const Thread* thread = FindThread(place);
+        if (!thread && !place.starts_with('/')) continue;
         selectedAssistant = thread ? thread->assistantId : place.substr(1);
         selectedThread = thread ? place : "";
         if (thread) {
-            StartRoutine(AddMessage(place, "user", text, true));
+            StartRoutine(AddMessage(place, "user", prompt.text, true));
         } else {
-            StartRoutine(BeginThreadWith(place.substr(1), place, text));
+            StartRoutine(BeginThreadWith(place.substr(1), place, prompt.text));
         }
     }
     if (!left.prompts.empty()) return ApplySelection();
@@ -176,7 +173,8 @@ std::optional<std::string> AIAssistantManager::GetAssistantIDForThread(const std
 }
 
 std::string AIAssistantManager::GetThreadTitle(const Thread& thread) {
-    const auto question = std::ranges::find_if(thread.messages, [](const Message& message) { return message.role == "user" && !message.content.empty(); });
+    const auto isQuestion = [](const Message& message) { return message.role == "user" && !message.content.empty(); };
+    const auto question = std::ranges::find_if(thread.messages, isQuestion);
     const std::string title = question == thread.messages.end() ? thread.name : question->content.front();
     return Trim(title).empty() ? QelTranslator::GetTerm(kTerms, "assistantNewChat") : title;
 }
@@ -239,7 +237,9 @@ void AIAssistantManager::RefreshAIChatsOnline() {
 void AIAssistantManager::CreateNewThread() {
     if (instance->isCreating) return;  // a second click
     LogInfo("Create thread requested on assistant ", instance->selectedAssistant);
-    QelUIMessageHandler::ShowSimpleAlert(QelTranslator::GetTerm(kTerms, "assistantChatCreatingNew"), QelTranslator::GetTerm("simpleDialogueOK"), "", 3, false);
+    constexpr float kMessageTime = 3;
+    QelUIMessageHandler::ShowSimpleAlert(QelTranslator::GetTerm(kTerms, "assistantChatCreatingNew"), QelTranslator::GetTerm("simpleDialogueOK"), "",
+                                         kMessageTime);
     SelectAssistant(instance->selectedAssistant);  // what is written from now on belongs to the new one
     instance->StartRoutine(instance->CreateThreadOnline(instance->selectedAssistant));
 }
@@ -265,7 +265,8 @@ void AIAssistantManager::UserSubmittedPrompt(std::string prompt) {
     AIAssistantManager& manager = *instance;
     Prompt& former = manager.prompts[manager.PromptPlace()];
     const bool isAgain = former.state != Prompt::OnItsWay && former.text == prompt;
-    former = {Prompt::OnItsWay, prompt};
+    former.state = Prompt::OnItsWay;
+    former.text = prompt;
     if (manager.selectedThread.empty()) {
         manager.StartRoutine(manager.BeginThreadWith(manager.selectedAssistant, manager.PromptPlace(), prompt));
     } else {

@@ -73,7 +73,16 @@ private:
     struct Prompt {
         enum State { OnItsWay, Failed, HandedBack } state = OnItsWay;
         std::string text;
+        std::string after;  // the question before it
     };
+    using Prompts = std::map<std::string, Prompt>;  // by the place where they were written
+
+    // What was on its way when the screen was left. It goes on at the next visit.
+    struct Unfinished {
+        std::string person, thread;  // the one that was seen, if it waits for an answer
+        Prompts prompts;
+    };
+    static Unfinished unfinished;
 
     // ---- selection and lists ----
     Thread* FindThread(const std::string& id);
@@ -108,7 +117,7 @@ private:
     std::vector<Assistant> assistantsByID;  // in the order in which the lists show them
     std::vector<Thread> threadsByID;
     std::set<std::string> threadsBeingMonitored, filesBeingDownloaded;
-    std::map<std::string, Prompt> prompts;  // by the place where they were written
+    Prompts prompts;
     std::string selectedAssistant, selectedThread;
     std::string createdThread;  // the last one; "" when that failed
     bool isCreating = false;

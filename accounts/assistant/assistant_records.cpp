@@ -20,7 +20,8 @@ static std::vector<std::string> ReadTexts(const Json& list) {
 }
 
 static Json WriteAnnotation(const Records::Annotation& annotation) {
-    return Json::Object({{"type", annotation.type}, {"text", annotation.text}, {"file_path", Json::Object({{"file_id", annotation.file_path.file_id}})}});
+    const Json path = Json::Object({{"file_id", annotation.file_path.file_id}});
+    return Json::Object({{"type", annotation.type}, {"text", annotation.text}, {"file_path", path}});
 }
 
 static void ReadAnnotations(const Json& list, std::vector<Records::Annotation>& annotations) {
@@ -30,12 +31,13 @@ static void ReadAnnotations(const Json& list, std::vector<Records::Annotation>& 
 }
 
 static Json WriteMessage(const Records::Message& message) {
-    return Json::Object({{"createdAt", message.createdAt}, {"role", message.role}, {"messageId", message.messageId}, {"content", Texts(message.content)},
-                         {"annotations", List(message.annotations, WriteAnnotation)}, {"file_ids", Texts(message.file_ids)}});
+    return Json::Object({{"createdAt", message.createdAt}, {"role", message.role}, {"messageId", message.messageId},
+                         {"content", Texts(message.content)}, {"annotations", List(message.annotations, WriteAnnotation)}, {"file_ids", Texts(message.file_ids)}});
 }
 
 static Records::Message ReadMessage(const Json& record) {
-    Records::Message message{record["createdAt"].Int(), record["role"].Text(), record["messageId"].Text(), ReadTexts(record["content"]), {}, ReadTexts(record["file_ids"])};
+    Records::Message message{record["createdAt"].Int(),      record["role"].Text(), record["messageId"].Text(),
+                             ReadTexts(record["content"]), {},                    ReadTexts(record["file_ids"])};
     ReadAnnotations(record["annotations"], message.annotations);
     return message;
 }
@@ -51,18 +53,23 @@ Json Records::Write(const Thread& thread) {
 }
 
 Records::Assistant Records::ReadAssistant(const Json& record) {
-    return {record["id"].Text(), record["organizationId"].Text(), record["instructions"].Text(), record["assistantName"].Text(), record["description"].Text()};
+    return {record["id"].Text(), record["organizationId"].Text(), record["instructions"].Text(), record["assistantName"].Text(),
+            record["description"].Text()};
 }
 
 Records::Thread Records::ReadThread(const Json& record) {
-    Thread thread{record["threadId"].Text(), record["assistantId"].Text(), record["name"].Text(), record["userId"].Text(), record["locked"].Truth(), {}};
+    Thread thread{record["threadId"].Text(), record["assistantId"].Text(), record["name"].Text(), record["userId"].Text(),
+                  record["locked"].Truth(),  {}};
     for (const Json& message : record["messages"].Items()) thread.messages.push_back(ReadMessage(message));
     return thread;
 }
 
 Records::Message Records::ReadServiceMessage(const Json& record) {
     const bool isReply = record.Has("id");
-    Message message{record[isReply ? "created_at" : "createdAt"].Int(), record["role"].Text(), record[isReply ? "id" : "messageId"].Text(), {}, {}, ReadTexts(record["file_ids"])};
+    Message message{.createdAt = record[isReply ? "created_at" : "createdAt"].Int(),
+                    .role = record["role"].Text(),
+                    .messageId = record[isReply ? "id" : "messageId"].Text(),
+                    .file_ids = ReadTexts(record["file_ids"])};
     for (const Json& part : record["content"].Items()) {
         message.content.push_back(part["text"]["value"].Text());
         ReadAnnotations(part["text"]["annotations"], message.annotations);

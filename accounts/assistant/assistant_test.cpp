@@ -197,6 +197,15 @@ TEST_F(Chat, KeepsAQuestionThatDidNotGetThrough) {
     ASSERT_TRUE(Sees([] { return !IsWaiting(); }));
     EXPECT_EQ(History(), "[" + question + "]" + answer);
     EXPECT_EQ(CountAsked("addMessage"), 0);
+
+    // Asked once more, it does not arrive at all: that is no reason to take the former one for it.
+    server.SetFault("/threads-handler", {HttpFault::Kind::Wrong, 503, 1});
+    Ask(question);
+    ASSERT_TRUE(Sees(HasTrouble));
+    EXPECT_TRUE(Complained("Error: The server answered with status 503"));
+    Screen().tryAgainBtn->Click();
+    ASSERT_TRUE(Sees([] { return !IsWaiting(); }));
+    EXPECT_EQ(History(), "[" + question + "]" + answer + "[" + question + "]" + answer);
     Complained("Error: The server answered with status 500");  // the lists that were still on their way
 }
 
@@ -277,6 +286,34 @@ TEST_F(Chat, ShowsNobodyTheChatsOfAnother) {
     SignIn("bo@example.org");
     OpenChat();
     EXPECT_TRUE(Screen().threadGUIs.empty());
+}
+
+TEST_F(Chat, OpensItsListsOverThePageOfAPhone) {
+    stage.SetScreen({390, 844});
+    OpenChat();
+    for (const char* words : {"Moon?", "Sun?"}) {
+        AIAssistantManager::SelectAssistant("nova");
+        Ask(words);
+        ASSERT_TRUE(Sees([] { return !IsWaiting(); }));
+    }
+    const auto touch = [this](const Component* control) {
+        stage.Frame(2);
+        stage.EndTouch(stage.StartTouch(control->transform->As<RectTransform>()->WorldRect().Center()));
+        stage.Frame(2);
+    };
+    EXPECT_FALSE(Screen().listsPanel->IsActive());
+    touch(Screen().listsOpener->Get<Button>());
+    ASSERT_TRUE(Screen().listsPanel->IsActive());
+    touch(Screen().threadGUIs[0]->selectButton);
+    EXPECT_FALSE(Screen().listsPanel->IsActive());
+    EXPECT_TRUE(History().starts_with("[Moon?]")) << History();
+
+    // One that isn't shown goes without a change of what is.
+    touch(Screen().listsOpener->Get<Button>());
+    touch(Screen().threadGUIs[1]->deleteButton);
+    touch(FindComponent<QelUIMessageHandler>()->mainButton);
+    ASSERT_TRUE(Sees([] { return Screen().threadGUIs.size() == 1; }));
+    EXPECT_TRUE(History().starts_with("[Moon?]"));
 }
 
 TEST_F(Chat, NamesFromTheServiceStayInTheirFolder) {

@@ -15,7 +15,8 @@ REGISTER_COMPONENT(AIAssistantChatGUIHandler, FIELD(assistantContentHolder), FIE
                    FIELD(submitBtn), FIELD(waitingFeedback), FIELD(outputHolder), FIELD(userMessagePrefab), FIELD(assistantMessagePrefab),
                    FIELD(codeMessagePrefab), FIELD(minHeightForPrompt), FIELD(maxHeightForPrompt), FIELD(paddingHeightOnPrompt),
                    FIELD(paddingHeightOnOutput), FIELD(emptyFeedback), FIELD(troubleFeedback), FIELD(troubleLabel), FIELD(tryAgainBtn),
-                   FIELD(signInFeedback), FIELD(signInBtn), FIELD(accountFeedback), FIELD(accountLabel), FIELD(chosenLabel), FIELD(listsPanel), FIELD(listsOpener), METHOD(Leave));
+                   FIELD(signInFeedback), FIELD(signInBtn), FIELD(accountFeedback), FIELD(accountLabel), FIELD(chosenLabel),
+                   FIELD(listsPanel), FIELD(listsOpener), METHOD(Leave));
 
 static void Show(const Ref<SceneObject>& object, bool visible) {
     if (object) object->SetActive(visible);

@@ -88,6 +88,10 @@ TEST_F(Road, LeadsIntoASceneLessonAndBackToTheEditionsHome) {
         Click("SectionMainIndex");
         EXPECT_TRUE(Sees("Actions/Scenes"));
         EXPECT_EQ(ActiveSceneName(), home);
+        Click("Actions/Ask");
+        EXPECT_TRUE(Sees("SignIn/Card/Button"));
+        by == Way::Keyboard ? stage.PressKey(Key::Escape) : Click("Head/Back");
+        EXPECT_TRUE(Sees("Actions/Scenes"));
     }
     unsetenv("VOSSARA_edition");
     while (stage.Logged("")) {}
