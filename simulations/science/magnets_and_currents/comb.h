@@ -3,9 +3,10 @@
 
 #include "engine/animation/animator.h"
 #include "engine/render/renderer.h"
+#include "simulations/science/magnets_and_currents/task_sign.h"
 
 // A comb that is charged by rubbing it with wool, and loses its charge by and by.
-class PenteEstaticaControlador : public Component {
+class PenteEstaticaControlador : public Component, public IToy {
 public:
     Ref<Transform> woolMovingPart;
     Vec3 lastWoolPos{0};
@@ -14,6 +15,8 @@ public:
     float increaser = 30;                // for each unit that the wool moves
     std::vector<Ref<Renderer>> symbols;  // the clearer the higher the charge
     Ref<Animator> myAnimator;            // hears the charge as "Potencial"; none: the one beside it
+
+    bool HasSucceeded() const override { return potencial > 80; }
 
     void OnEnable() override;
     void OnUpdate() override;

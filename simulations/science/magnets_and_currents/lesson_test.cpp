@@ -72,6 +72,8 @@ TEST_P(MagnetsAndCurrents, OneMagnetDrivesTheOtherAndNeverPassesThroughIt) {
         EXPECT_GE(gap(), left->minMagDist - 1e-3f);
     }
 
+    EXPECT_TRUE(FindObject("Done")) << "it was driven to the edge";
+
     Press(Pixel(PlaceOf("LeftMagnet")));  // left in the middle of a drag and of a turn
     Move(Pixel(PlaceOf("LeftMagnet") + Vec3(0.5f, 0, 0)));
     right->Flip();
@@ -80,6 +82,7 @@ TEST_P(MagnetsAndCurrents, OneMagnetDrivesTheOtherAndNeverPassesThroughIt) {
     Show("TwoMagnets");
     EXPECT_TRUE(left->positive && right->positive && !left->dragging && !right->rotating);
     EXPECT_NEAR(gap(), 4.5f, 1e-3f) << "all begins anew";
+    EXPECT_FALSE(FindObject("Done"));
 }
 
 TEST_P(MagnetsAndCurrents, TheRubbedCombAttractsPaperAndWater) {
@@ -91,6 +94,7 @@ TEST_P(MagnetsAndCurrents, TheRubbedCombAttractsPaperAndWater) {
     const Vec3 wool = PlaceOf("Wool");
     for (int i = 0; i < 3; ++i) Drag(PlaceOf("Wool"), wool + Vec3(i % 2 ? 0 : 2.3f, 0, 0));
     EXPECT_GT(comb->potencial, 75);
+    EXPECT_TRUE(FindObject("Done"));
     stage.Run(0.7f);
     for (const char* scrap : {"0", "4", "8"}) EXPECT_GT(height(scrap), 0.8f) << scrap;
     EXPECT_LT(FindObject("Jet")->Child("4")->transform->Position().x, jet - 0.3f);
@@ -108,13 +112,14 @@ TEST_P(MagnetsAndCurrents, EachLampShinesInItsOwnSocketOnly) {
     const Vec3 middle(0, 0.4f, 0), home = PlaceOf("LargeLamp");
     Drag(home + middle, PlaceOf("SmallSocket") + middle);
     stage.Run(1.5f);
-    EXPECT_FALSE(shines("SmallSocket"));
+    EXPECT_FALSE(shines("SmallSocket") || FindObject("Done"));
     EXPECT_TRUE(Near(PlaceOf("LargeLamp"), home));
 
     const std::pair<const char*, const char*> pairs[] = {{"LargeLamp", "LargeSocket"}, {"PinLamp", "PinSocket"}, {"SmallLamp", "SmallSocket"}};
     for (const auto& [lamp, socket] : pairs) Drag(PlaceOf(lamp) + middle, PlaceOf(socket) + middle);
     stage.Run(1.5f);
     for (const auto& [lamp, socket] : pairs) EXPECT_TRUE(shines(socket)) << socket;
+    EXPECT_TRUE(FindObject("Done"));
     Drag(PlaceOf("PinLamp") + middle, {0, 0.4f, -1.5f});
     stage.Run(1);
     EXPECT_TRUE(shines("LargeSocket") && !shines("PinSocket") && shines("SmallSocket"));
@@ -135,8 +140,10 @@ TEST_P(MagnetsAndCurrents, TheMotorNeedsItsSwitchAndItsMagnet) {
     EXPECT_EQ(motor->fioSpeed, 0);
     EXPECT_TRUE(FindObject("Loop")->Find("Current"));
     Drag(PlaceOf("Magnet"), PlaceOf("MagnetEnd"));
-    stage.Run(3);
-    EXPECT_GT(motor->fioSpeed, 300);
+    EXPECT_FALSE(FindObject("Done"));
+    stage.Run(4);
+    EXPECT_EQ(motor->fioSpeed, motor->fioTopSpeed);
+    EXPECT_TRUE(FindObject("Done"));
     clickSwitch();
     stage.Run(4.6f);
     EXPECT_EQ(motor->fioSpeed, 0);

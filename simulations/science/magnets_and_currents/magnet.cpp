@@ -85,3 +85,9 @@ Vec3 AproxIma::Pushing(Vec3 place) {
     pair->transform->SetPosition(pushed);
     return place - way * std::max(minMagDist - Dot(pushed - place, way), 0.0f);
 }
+
+bool AproxIma::HasSucceeded() const {
+    if (!pair || dragging || !pair->dragging) return false;
+    const Vec3 place = transform->Position(), beyond = place - GetDirection(pair->transform->Position() - place) * 0.01f;
+    return !Near(Inside(beyond), beyond);
+}

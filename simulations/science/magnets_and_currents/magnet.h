@@ -2,9 +2,10 @@
 #include "engine/physics/simple_colliders.h"
 #include "scene_lessons/camera_input/pointer/mover.h"
 #include "simulations/science/magnets_and_currents/proximity.h"
+#include "simulations/science/magnets_and_currents/task_sign.h"
 
 // One of two bar magnets that pull or push each other. A click turns it round; in the learner's hand it stays where it is held.
-class AproxIma : public AproxProp {
+class AproxIma : public AproxProp, public IToy {
 public:
     enum class lockDirection { X, Y, Z, None };
 
@@ -29,6 +30,7 @@ public:
     void WasDragged() { dragging = true; }
     void DragEnd() { dragging = false; }
     void SingleClick();
+    bool HasSucceeded() const override;  // the other one has driven it to the end of its way
 
     void OnStart() override;
     void OnEnable() override;

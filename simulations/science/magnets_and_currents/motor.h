@@ -2,9 +2,10 @@
 #include <vector>
 
 #include "engine/animation/animator.h"
+#include "simulations/science/magnets_and_currents/task_sign.h"
 
 // A simple electric motor: a loop of wire that turns while its circuit is closed, the faster the nearer the magnet is.
-class MotorRudimentarController : public Component {
+class MotorRudimentarController : public Component, public IToy {
 public:
     Ref<Animator> myAnimator;             // its parameter "CircuitOn" says whether the circuit is closed
     float fioSpeed = 0;                   // of the loop, degrees a second
@@ -20,6 +21,7 @@ public:
     std::vector<Ref<SceneObject>> eletricityOns, eletricityOffs;  // seen in one half of a turn, and in the other one
 
     void SetRotationTimeScale(float scale);
+    bool HasSucceeded() const override { return fioSpeed >= fioTopSpeed; }
 
     void OnStart() override;
     void OnUpdate() override;
