@@ -59,6 +59,38 @@ protected:
 
 const std::string kOneText = "[Lesson | id = moon]\n\n[Step | id = step3]\n[Config | type = step-title]\nOne\n[Text]\nHello\n[End]\n\n[End]";
 
+TEST_F(Editing, ALongLessonGetsItsEditorsStepByStep) {
+    std::string text = "// Mine\n[Lesson | id = moon]\n\n";
+    for (int i = 0; i < 20; ++i) {
+        text += Concat("// before ", i, "\n[Step | id = s", i, "]\n[Config | type = step-title]\nStep ", i, "\n// within\n[Text]\nText ", i,
+                       "\n[Table]\n[tr]\n[td]\nA\n[End]\n[End]\n[3DObject | id = Globe_", i, " | src = Globe]\n[End]\n\n");
+    }
+    text += "[End]";
+    Open(text);
+    ASSERT_EQ(Lesson().GetStepCount(), 20);
+    EXPECT_TRUE(Lesson().GetSteps()[0]->unreadText.empty());
+    EXPECT_FALSE(Lesson().GetSteps()[7]->unreadText.empty());
+    EXPECT_EQ(Lesson().GetSteps()[7]->GetTitle(), "Step 7");
+    EXPECT_FALSE(Lesson().HasUnsavedChanges());
+    Lesson().UserRequestedSave();
+    EXPECT_EQ(Saved(), text);
+
+    Lesson().SelectStepToEdit(7);
+    stage.Frame(3);
+    EXPECT_FALSE(Lesson().HasUnsavedChanges());
+    EXPECT_EQ(The<QelMCTextEditor>().input->Text(), "Text 7");
+    Lesson().SwapStepIndexes(7, 8);
+    Lesson().SwapStepIndexes(8, 7);
+    Lesson().UserRequestedSave();
+    EXPECT_EQ(Saved(), text) << "read or not, a step says the same";
+
+    The<QelMCTextEditor>().input->SetText("New");
+    Lesson().UserRequestedDeleteStep(19);
+    Lesson().UserRequestedSave();
+    text = ReplaceAll(text, "Text 7\n", "New\n");
+    EXPECT_EQ(Saved(), text.substr(0, text.find("// before 19")) + "[End]");
+}
+
 TEST_F(Editing, WhatIsTypedIsSavedAndReadAgain) {
     Open(kOneText);
     EXPECT_FALSE(Lesson().HasUnsavedChanges());

@@ -44,19 +44,23 @@ static void Open(Stage& stage, const std::string& text) {
     stage.Load(R"(<object name="Terms"><QelTranslator preloadTranslationFiles="Terms/core"/></object>)");
 }
 
-static void ShowEditor(Stage& stage) {
-    const auto load = LoadScene("ExperienceEditor");
+static void Show(Stage& stage, const char* scene) {
+    const auto load = LoadScene(scene);
     stage.RunUntil([&] { return load->IsDone(); });
     stage.Frame(3);
 }
 
-// From the author's click to the picture.
+static void ShowEditor(Stage& stage) { Show(stage, "ExperienceEditor"); }
+
+// From the author's click in the menu to the picture.
 static void OpenLessonInEditor(benchmark::State& state) {
     OpenWindow("bench", {1920, 1080});
     for (auto _ : state) {
         state.PauseTiming();
         auto stage = std::make_unique<Stage>();
         Open(*stage, LongLesson());
+        Show(*stage, "ExperienceCreatorMenu");
+        ExperienceEditorManager::experienceToEdit = "long";
         state.ResumeTiming();
         ShowEditor(*stage);
         state.PauseTiming();

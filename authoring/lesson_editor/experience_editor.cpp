@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "authoring/lesson_editor/lesson_editor.h"
-#include "authoring/lesson_editor/object_setup_editor.h"
 #include "authoring/lesson_editor/source_lines.h"
 #include "authoring/lesson_editor/step_editor.h"
 #include "authoring/lesson_editor/tag_specs.h"
 #include "authoring/lesson_editor/texts.h"
+#include "authoring/lesson_editor/unread_steps.h"
 #include "authoring/library/creator_manager.h"
 #include "foundation/screens/content_root.h"
 #include "foundation/screens/dialogs.h"
@@ -44,7 +44,12 @@ void ExperienceEditorManager::OnCreate() {
     }
     EditorTagSpecs& specs = EditorTagSpecs::GetInstance();
     specs.ForgetKeptLines();
+    if (auto cut = CutSteps(*text, specs)) {
+        text = std::move(cut->frame);
+        specs.KeepSteps(std::move(cut->steps));
+    }
     myRootObj = MCSetupReader::ReadFile(*text, specs);
+    specs.KeepSteps({});
     if (myRootObj && QelMCManager::instance && myRootObj->Get<QelMCLessonEditor>()) {
         specs.TakeLinesAfter(myRootObj);
         return QelMCManager::instance->ShowContent(myRootObj);
@@ -97,8 +102,8 @@ void ExperienceEditorManager::SetDependencies() {
     std::vector<std::string>& packages = currExperience->dependencies;
     packages.clear();
     for (const QelMCStepEditor* step : myRootObj->Get<QelMCLessonEditor>()->GetSteps()) {
-        for (const QelMCObjectSetupEditor* object3D : step->Get3DContent()) {
-            const std::string& source = object3D->GetSource();
+        for (const TagProperties& object3D : step->DeclaredObjects()) {
+            const std::string& source = object3D.Get("src");
             if (!source.empty() && std::ranges::find(packages, source) == packages.end()) packages.push_back(source);
         }
     }

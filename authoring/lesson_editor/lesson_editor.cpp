@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "authoring/lesson_editor/object_setup_editor.h"
 #include "authoring/lesson_editor/source_lines.h"
 #include "authoring/lesson_editor/step_button.h"
 #include "authoring/lesson_editor/step_editor.h"
@@ -12,6 +11,7 @@
 #include "engine/ui/scroll_view.h"
 #include "lesson_player/core/content_element.h"
 #include "lesson_player/core/lesson_scene_link.h"
+#include "lesson_player/core/reader.h"
 
 REGISTER_COMPONENT(QelMCLessonEditor, FIELD(currStepHolder), FIELD(inactiveStepHolder), FIELD(titleLabel), FIELD(idLabel),
                    FIELD(editMetadataButton), FIELD(iconHolder), FIELD(editImageBankButton), FIELD(languageName), FIELD(languageCode),
@@ -150,9 +150,9 @@ void QelMCLessonEditor::UpdateSlideIcon(QelMCStepEditor* step) {
     const int index = IndexOf(step);
     if (index < 0 || index >= int(stepSelectors.size())) return;
     std::vector<std::shared_ptr<Sprite>> pictures;
-    for (const QelMCObjectSetupEditor* object3D : step->Get3DContent()) {
-        if (pictures.size() == 2 || !RemoteObjectsManager::HasRemoteObjectConfig(object3D->GetSource())) continue;
-        RemoteObjectSetupConfig* package = RemoteObjectsManager::GetRemoteObjectConfig(object3D->GetSource());
+    for (const TagProperties& object3D : step->DeclaredObjects()) {
+        if (pictures.size() == 2 || !RemoteObjectsManager::HasRemoteObjectConfig(object3D.Get("src"))) continue;
+        RemoteObjectSetupConfig* package = RemoteObjectsManager::GetRemoteObjectConfig(object3D.Get("src"));
         if (package->HasPreviewImage()) pictures.push_back(package->GetPreviewImage());
     }
     pictures.resize(2);
@@ -183,6 +183,24 @@ void QelMCLessonEditor::RefreshStepSelectors() {
     }
 }
 
+void QelMCLessonEditor::ReadStep(int index) {
+    const Ref<QelMCStepEditor> unread = steps[size_t(index)];
+    if (unread->unreadText.empty()) return;
+    const bool wasStarting = std::exchange(ignoreChangesDueToStartup, true);
+    SceneObject* element = MCSetupReader::ReadFile(unread->unreadText, EditorTagSpecs::GetInstance());
+    ignoreChangesDueToStartup = wasStarting;
+    auto* step = element ? element->Get<QelMCStepEditor>() : nullptr;
+    if (!step) return LogError("QelMCLessonEditor: can't read the step ", unread->GetProperties().Get("id"));
+    step->SetParent(inactiveStepHolder, false);
+    step->SetHolder(this);
+    if (const auto* lines = unread->Get<SourceLines>()) element->GetOrAdd<SourceLines>()->before = lines->before;
+    for (auto& stray : strayElements) {
+        if (stray.after == unread) stray.after = step;
+    }
+    steps[size_t(index)] = step;
+    unread->object->Destroy();
+}
+
 void QelMCLessonEditor::SelectStepToEdit(int index) {
     if (index == currStep || index < 0 || index >= GetStepCount()) return;
     if (currStep >= 0) {
@@ -191,6 +209,7 @@ void QelMCLessonEditor::SelectStepToEdit(int index) {
         former.SetParent(inactiveStepHolder, false);
     }
     LessonScene::Get().ResetEnvironmentToDefault();
+    ReadStep(index);
     currStep = index;
     QelMCStepEditor& step = *steps[size_t(index)];
     step.SetParent(currStepHolder, true);

@@ -86,6 +86,7 @@ public:
 private:
     void InitializeUI();
     void CreateStepSelector(int index);
+    void ReadStep(int index);  // gives it its editors, where only its text was kept so far
     void RefreshStepSelectors();
     void RefreshSlideIcons();
     static void RevealStepSelector(const EditorStepButtonGUIHandler& selector);

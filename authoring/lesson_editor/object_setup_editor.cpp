@@ -26,6 +26,13 @@ static std::vector<Editor*> AllOfLesson() {
     return all;
 }
 
+static std::vector<TagProperties> DeclaredInLesson() {
+    std::vector<TagProperties> all;
+    if (!QelMCLessonEditor::instance) return all;
+    for (const QelMCStepEditor* step : QelMCLessonEditor::instance->GetSteps()) std::ranges::move(step->DeclaredObjects(), std::back_inserter(all));
+    return all;
+}
+
 // ---- reading and writing ----
 
 void Editor::Initialize(const TagProperties& properties) {
@@ -51,10 +58,10 @@ std::string Editor::GetTextRepresentation() {
 // A lesson may say only once where an object comes from. Its steps can change places, so here each of them knows.
 void Editor::JoinEarlierDeclaration() {
     if (objProperties.Has("src")) return;
-    for (const Editor* other : AllOfLesson()) {
-        if (other == this || other->id != id || !other->objProperties.Has("src")) continue;
+    for (const TagProperties& other : DeclaredInLesson()) {
+        if (other.Get("id") != id || !other.Has("src")) continue;
         for (const char* key : {"src", "remote"}) {
-            if (other->objProperties.Has(key)) objProperties.Set(key, other->objProperties.Get(key));
+            if (other.Has(key)) objProperties.Set(key, other.Get(key));
         }
         return ShowTitle();
     }
@@ -102,10 +109,10 @@ void Editor::DeleteObject() {
 // ---- its source ----
 
 static std::string UnusedIDFor(const std::string& name) {
-    const auto objects = AllOfLesson();
+    const auto objects = DeclaredInLesson();
     for (int i = 0;; ++i) {
         const std::string id = Concat(name, "_", i);
-        if (std::ranges::find(objects, id, &Editor::GetID) == objects.end()) return id;
+        if (std::ranges::none_of(objects, [&](const TagProperties& each) { return each.Get("id") == id; })) return id;
     }
 }
 

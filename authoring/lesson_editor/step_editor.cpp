@@ -54,7 +54,11 @@ MCLabel* QelMCStepEditor::TitleLabel() {
     return found == labels.end() ? nullptr : &*found;
 }
 
-std::string QelMCStepEditor::GetTitle() const { return stepTitleInput ? stepTitleInput->Text() : ""; }
+std::string QelMCStepEditor::GetTitle() const {
+    if (stepTitleInput) return stepTitleInput->Text();
+    const auto title = std::ranges::find(labels, "step-title", &MCLabel::Type);
+    return title == labels.end() ? "" : title->content;
+}
 
 void QelMCStepEditor::DoneAppending() {
     if (!TitleLabel()) labels.push_back({{{"type", "step-title"}}, ""});
@@ -87,6 +91,7 @@ void QelMCStepEditor::ClosedTag() {
 // ---- writing ----
 
 std::string QelMCStepEditor::GetTextRepresentation() {
+    if (!unreadText.empty()) return unreadText;
     std::string text = WriteTag(object, "Step", objProperties, strayText, labels);
     WriteElements(text, myContent.All());
     for (const auto& object3D : my3DContent) WriteElement(text, object3D ? object3D->object : nullptr);

@@ -25,6 +25,8 @@ public:
     Ref<Button> add3DObjectButton, add3DHookButton;
     Ref<Toggle> editorModeCamera, objectModeCamera;  // the author's own camera, or what learners see first
 
+    std::string unreadText;  // of a step that has no editors yet; see CutLesson
+
     // ---- as an element ----
     SceneObject* GetGO() override { return object; }
     IQelMCDisplay* GetHolder() override { return holder; }
@@ -72,6 +74,7 @@ public:
 
     // ---- 3D objects ----
     std::vector<QelMCObjectSetupEditor*> Get3DContent() const;
+    std::vector<TagProperties> DeclaredObjects() const;  // also of an unread step
     void Add3DObjectButtonClicked();
     void Add3DHookButtonClicked();
     void ShowObjects();  // as learners find them in this step

@@ -8,6 +8,7 @@
 #include "authoring/lesson_editor/object_setup_editor.h"
 #include "authoring/lesson_editor/step_editor.h"
 #include "authoring/lesson_editor/tag_specs.h"
+#include "authoring/lesson_editor/unread_steps.h"
 #include "lesson_player/core/lesson_scene_link.h"
 
 void QelMCStepEditor::WireObjectTools() {
@@ -24,6 +25,15 @@ std::vector<QelMCObjectSetupEditor*> QelMCStepEditor::Get3DContent() const {
         if (each) present.push_back(each);
     }
     return present;
+}
+
+std::vector<TagProperties> QelMCStepEditor::DeclaredObjects() const {
+    std::vector<TagProperties> objects = ObjectsIn(unreadText);
+    for (QelMCObjectSetupEditor* each : Get3DContent()) {
+        objects.push_back(each->GetProperties());
+        objects.back().Set("id", each->GetID());
+    }
+    return objects;
 }
 
 void QelMCStepEditor::Add3DObjectButtonClicked() {

@@ -4,6 +4,7 @@
 
 #include "authoring/lesson_editor/content_editor.h"
 #include "authoring/lesson_editor/source_lines.h"
+#include "authoring/lesson_editor/step_editor.h"
 #include "foundation/core/resource_manager.h"
 
 EditorTagSpecs& EditorTagSpecs::GetInstance() {
@@ -67,13 +68,21 @@ SceneObject* EditorTagSpecs::GetTagPrefab(const std::string& id) {
     return nullptr;
 }
 
+SceneObject* EditorTagSpecs::MakeUnreadStep() {
+    SceneObject* object = SceneObject::Create("Step");
+    object->Add<RectTransform>();
+    object->Add<QelMCStepEditor>()->unreadText = std::move(keptSteps_.front());
+    keptSteps_.pop_front();
+    return object;
+}
+
 // A style or another template only changes how the element looks in the lesson; its tag says how it is edited.
 SceneObject* EditorTagSpecs::MakeElement(const TagLine& line, bool isContainer) {
     const auto row = std::ranges::find(PrefabsByTagID(), line.name, &std::pair<std::string, std::string>::first);
     const bool hasOwn = row != PrefabsByTagID().end() && row->second != kBasic;
     const SceneObject* prefab = QelResourceManager::GetResource(hasOwn ? row->second : isContainer ? kBasicContainer : kBasic);
     if (!prefab) return nullptr;
-    SceneObject* element = prefab->Copy();
+    SceneObject* element = line.name == "Step" && !keptSteps_.empty() ? MakeUnreadStep() : prefab->Copy();
     auto* editor = element->Get<BasicModularContentEditor>();
     if (editor && editor->tagNameOverride == BasicModularContentEditor::kAnyTag) editor->tagNameOverride = line.name;
     if (keptLines_.empty() && line.improper.empty()) return element;

@@ -1,4 +1,5 @@
 #pragma once
+#include <deque>
 #include <string>
 #include <utility>
 #include <vector>
@@ -28,8 +29,14 @@ public:
     void TakeLinesAfter(SceneObject* root);
     void ForgetKeptLines() { keptLines_.clear(); }
 
+    // The next steps that the reader meets only keep these texts.
+    void KeepSteps(std::deque<std::string> texts) { keptSteps_ = std::move(texts); }
+
 private:
     SceneObject* MakeNew(const std::string& tag, const TagProperties& properties);
 
+    SceneObject* MakeUnreadStep();
+
     std::vector<std::string> keptLines_;  // since the last element
+    std::deque<std::string> keptSteps_;
 };
