@@ -8,7 +8,7 @@
 #include "authoring/lesson_editor/tag_specs.h"
 #include "authoring/library/editor_selection.h"
 #include "catalogue/packages/remote_objects_manager.h"
-#include "engine/ui/scroll_view.h"
+#include "foundation/widgets/reveal_when_shown.h"
 #include "lesson_player/core/content_element.h"
 #include "lesson_player/core/lesson_scene_link.h"
 #include "lesson_player/core/reader.h"
@@ -219,10 +219,7 @@ void QelMCLessonEditor::SelectStepToEdit(int index) {
 }
 
 void QelMCLessonEditor::RevealStepSelector(const EditorStepButtonGUIHandler& selector) {
-    auto* strip = selector.object->GetNearest<ScrollView>();
-    if (!strip || !strip->content) return;
-    strip->content->RebuildLayout();  // its tools have just come
-    strip->Reveal(*static_cast<RectTransform*>(selector.transform));
+    selector.object->GetOrAdd<RevealWhenShown>()->Reveal();
 }
 
 void QelMCLessonEditor::UserRequestedNewStep() { CreateNewStep({{"id", GetUnusedStepID()}}, {}); }

@@ -6,6 +6,7 @@
 #include "authoring/lesson_editor/texts.h"
 #include "authoring/library/creator_manager.h"
 #include "authoring/library/image_bank.h"
+#include "authoring/library/item_card.h"
 #include "authoring/library/metadata_editor.h"
 #include "foundation/screens/dialogs.h"
 #include "foundation/screens/language_selector.h"
@@ -32,7 +33,7 @@ void QelMCLessonEditor::SetLessonMetadata() {
     Manager::experienceToEdit = config->packageName;  // it may have another name now
     if (idLabel) idLabel->SetText(config->packageName);
     const std::string title = config->GetTerm("title", Manager::experienceToEditLang).value_or("");
-    if (titleLabel) titleLabel->SetText(title.empty() ? config->packageName : title);
+    if (titleLabel) titleLabel->SetText(title.empty() ? TitleOf(*config) : title);
     const auto picture = CreatorManager::GetPreviewImage(config->packageName);
     if (iconHolder && picture) {
         iconHolder->SetSprite(picture);

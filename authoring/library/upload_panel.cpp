@@ -29,6 +29,7 @@ void Panel::Initialize(RemoteObjectSetupConfig* config, Callback<> doneCallback)
     };
     fill(titleText, TitleOf(*config));
     fill(descriptionText, config->GetTerm("description", QelTranslator::language).value_or(""));
+    if (descriptionText) descriptionText->object->SetActive(!descriptionText->Text().empty());
     fill(idText, config->packageName);
     fill(versionText, Concat(config->version));
     if (const auto preview = CreatorManager::GetPreviewImage(config->packageName); iconImageHolder) {

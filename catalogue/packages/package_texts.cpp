@@ -140,6 +140,18 @@ Routine Config::DownloadTerms(Ref<Config> config) {
     CallWaiting(config->termsFileDoneListeners);
 }
 
+// Authors may have written a text in their own language only.
+static std::string TermInAnyLanguage(const std::string& file, const std::string& termID) {
+    const auto* terms = QelTranslator::GetTermsForFile(file);
+    if (!terms || !terms->contains(termID)) return "";
+    const auto& texts = terms->at(termID).messageByLanguage;
+    for (const std::string& language : QelTranslator::supportedLanguages) {
+        const auto text = texts.find(language);
+        if (text != texts.end() && !text->second.empty()) return text->second;
+    }
+    return "";
+}
+
 std::optional<std::string> Config::GetTerm(const std::string& termID, const std::string& langCode, RichLabel* labelForLookup,
                                            bool hyphenate) {
     if (!HasTerms()) return {};
@@ -154,7 +166,10 @@ std::optional<std::string> Config::GetTerm(const std::string& termID, const std:
         QelTranslator::AddTranslationFile(file, *text);
         loadedTermsFile = true;
     }
-    if (langCode.empty()) return QelTranslator::GetTerm(file, termID, labelForLookup, hyphenate);
+    if (langCode.empty()) {
+        const std::string text = QelTranslator::GetTerm(file, termID, labelForLookup, hyphenate);
+        return text.empty() ? TermInAnyLanguage(file, termID) : text;
+    }
     return QelTranslator::GetTermOnSpecificLanguage(file, termID, langCode, labelForLookup, hyphenate);
 }
 

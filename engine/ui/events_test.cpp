@@ -210,3 +210,17 @@ TEST_F(EventsTest, TabGoesFromControlToControlAndEnterPressesThem) {
     stage.PressKey(Key::Escape);
     EXPECT_EQ(FocusedObject(), nullptr);
 }
+
+TEST_F(EventsTest, EscapeClosesAPopupWhoseButtonHasJustHiddenItself) {
+    Put(R"(<object name="Dialog" rect="fill"><Image/><PopupKeys escape="Close"/>
+        <object name="Close" rect="left"><Image/><Button/></object><object name="Again" rect="center"><Image/><Button/></object></object>)");
+    int closings = 0;
+    page->Find("Close")->Get<Button>()->onClick.Add(stage.Owner(), [&] { ++closings; });
+    SceneObject* again = page->Find("Again");
+    again->Get<Button>()->onClick.Add(stage.Owner(), [=] { again->SetActive(false); });
+    stage.Click(static_cast<RectTransform*>(again->transform)->WorldRect().Center());
+    stage.Frame(2);
+    EXPECT_FALSE(again->IsActive());
+    stage.PressKey(Key::Escape);
+    EXPECT_EQ(closings, 1);
+}

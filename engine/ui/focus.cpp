@@ -185,8 +185,11 @@ static void ScrollBy(Key key) {
 
 // ---- keys ----
 
+// A button that is hidden by what it does still stands in its popup.
+static Ref<SceneObject> hiddenFocus;
+
 static void Cancel() {
-    for (SceneObject* object = FocusedObject(); object; object = object->Parent()) {
+    for (SceneObject* object = FocusedObject() ? FocusedObject() : hiddenFocus.Get(); object; object = object->Parent()) {
         if (Tell<ICancel>(object, [](ICancel& part) { part.OnCancel(); return true; })) return;
     }
     SetFocus(nullptr);
@@ -195,6 +198,7 @@ static void Cancel() {
 static void TakeStroke(const KeyStroke& stroke) {
     if (stroke.key == Key::Tab) return MoveToNext(stroke.shift ? -1 : 1);
     if (IsTypingText()) return;
+    if (stroke.key == Key::Escape) return Cancel();
     SceneObject* focused = FocusedObject();
     const bool isAlongText = stroke.key == Key::Up || stroke.key == Key::Down;
     const bool isFarther = stroke.key == Key::PageUp || stroke.key == Key::PageDown || stroke.key == Key::Home || stroke.key == Key::End;
@@ -204,7 +208,6 @@ static void TakeStroke(const KeyStroke& stroke) {
     switch (stroke.key) {
         case Key::Enter:
         case Key::Space: Tell<ISubmit>(focused, [](ISubmit& part) { part.OnSubmit(); return true; }); return;
-        case Key::Escape: return Cancel();
         case Key::Left: direction = {-1, 0}; break;
         case Key::Right: direction = {1, 0}; break;
         case Key::Up: direction = {0, 1}; break;
@@ -220,6 +223,7 @@ void UpdateKeyboard() {
         LastPlace() = static_cast<RectTransform*>(focused->transform)->WorldRect().Center();
     } else if (Focused()) {
         const auto place = LastPlace();
+        hiddenFocus = Focused();
         SetFocus(nullptr);
         LastPlace() = place;
     }
