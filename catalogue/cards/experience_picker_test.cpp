@@ -45,7 +45,7 @@ TEST_F(Pickers, ACardFetchesItsPackageThenPlacesItOrLeavesThatToOthers) {
                (card->progressSlider->object->IsActive() ? "progress" : "");
     };
     EXPECT_EQ(seen(), "download");
-    server->SetFault("/packages/", {HttpFault::Kind::Wrong, 500, 1});
+    server->SetFault("/packages/", {HttpFault::Kind::Wrong, 500});
     card->downloadBtn->Get<Button>()->Click();
     EXPECT_EQ(seen(), "progress");
     EXPECT_TRUE(stage.RunUntil([&] { return seen() != "progress"; }));
