@@ -91,27 +91,31 @@ public:
     }
 
 private:
-    // A card that goes away, such as a pulled-out headset, is looked for again.
+    // A card that goes away, such as a pulled-out headset, is looked for again; less and less often where there is none,
+    // for the system's own libraries complain each time.
     void Run() {
-        for (bool first = true; !ending_; first = false) {
-            PlayWhileConnected(first);
+        constexpr int kFirstWait = 5, kLongestWait = 80;  // seconds
+        for (int wait = kFirstWait; !ending_; wait = std::min(2 * wait, kLongestWait)) {
+            if (PlayWhileConnected()) {
+                wait = kFirstWait;
+            } else if (wait == kFirstWait) {
+                LogWarning("Sound: no sound card, everything plays in silence");
+            }
             card = Card::None;
-            for (int i = 0; i < 50 && !ending_; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(100));
+            for (int i = 0; i < 10 * wait && !ending_; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(100));
         }
     }
 
-    void PlayWhileConnected(bool first) {
+    bool PlayWhileConnected() {
         CardPlayer player;
-        if (!player.Open()) {
-            if (first) LogWarning("Sound: no sound card, everything plays in silence");
-            return;
-        }
+        if (!player.Open()) return false;
         card = Card::Playing;
         while (!ending_ && player.IsConnected()) {
             if (!TheMixer().WaitForSound(0.1f)) continue;
             player.Fill();
             std::this_thread::sleep_for(std::chrono::milliseconds(4));
         }
+        return true;
     }
 
     std::atomic<bool> ending_ = false;

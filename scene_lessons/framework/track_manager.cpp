@@ -248,7 +248,7 @@ void TrackManager::LoadScene(const std::string& scene, const std::string& step, 
     if (forceLoad) return DoLoadScene();
     const auto text = [](const char* id) { return LanguageManager::GetMessage("SDTerms", id, "Translation"); };
     UIMessager::ShowOkCancel(text("MLoadTitle"), text("MLoadMessage"), text("MLoadYes"), text("MLoadNo"),
-                             Callback<>(App(), &TrackManager::DoLoadScene), Callback<>(App(), &TrackManager::ResetLoadScene), true);
+                             Callback<>(App(), &TrackManager::DoLoadScene), Callback<>(App(), &TrackManager::StayInScene), true);
 }
 
 void TrackManager::DoLoadScene() {
@@ -256,6 +256,13 @@ void TrackManager::DoLoadScene() {
     CreateStepSelectionGO(toLoadScene, toLoadStep);
     SDLoader::OpenSD(toLoadScene, GetCurrentTrack()->id);
     Instance().CheckStepChange();
+}
+
+// The learner goes on from the step that is still shown.
+void TrackManager::StayInScene() {
+    toLoadStep.clear();
+    toLoadScene.clear();
+    if (const TrackStep* step = GetSelectedStep()) LessonInterface::Get().ShowAnnotations(step->id);
 }
 
 SceneObject* TrackManager::CreateStepSelectionGO(const std::string& scene, const std::string& stepId) {

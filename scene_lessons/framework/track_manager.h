@@ -63,6 +63,7 @@ private:
     void UseTrack();
     static void LoadScene(const std::string& scene, const std::string& step, bool forceLoad);
     static void DoLoadScene();
+    static void StayInScene();
     void CheckStepChange();
     void CheckEntreStep();
 

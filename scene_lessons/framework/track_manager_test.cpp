@@ -128,6 +128,8 @@ TEST_F(StepHub, AsksBeforeAStepOfAnotherScene) {
     ClickDialog("Cancel");
     stage.Run(2);
     EXPECT_EQ(ActiveSceneName() + TrackManager::toLoadStep, "One");
+    EXPECT_EQ(TrackManager::GetSelectedStep()->id, "c") << "from where Next goes on";
+    EXPECT_TRUE(Heard().ends_with("notes:far notes:c "));
 
     TrackManager::SelectStepById("far");
     stage.Frame(2);
