@@ -84,7 +84,8 @@ void SpecificInformationShower::SetDataTable(const std::string& column) {
 // ---- the slider ----
 
 float SpecificInformationShower::MarkCountries() const {
-    return dataDriver ? dataDriver->SetColourFloatProp(columnID, currentValue, ZorColors::Purple) : 0;
+    const bool hasColumn = dataDriver && columnID != "DEFAULT";
+    return hasColumn ? dataDriver->SetColourFloatProp(columnID, currentValue, ZorColors::Purple) : 0;
 }
 
 void SpecificInformationShower::ResetSlider() { MarkCountries(); }
