@@ -135,11 +135,13 @@ static void TakeWindowEvent(const SDL_WindowEvent& event) {
     }
 }
 
+static bool IsPressed() { return snapshot.mouse.left.pressed || snapshot.mouse.right.pressed || snapshot.mouse.middle.pressed; }
+
 static bool IsForNextFrame(Vec2 position, bool isPress) {
     const MouseInput& mouse = snapshot.mouse;
     const bool isReleased = mouse.left.released || mouse.right.released || mouse.middle.released;
-    const bool isPressed = mouse.left.pressed || mouse.right.pressed || mouse.middle.pressed;
-    return (isPress && isReleased) || (position != mouse.position && (isPressed || isReleased));
+    if (isPress && (isReleased || !snapshot.keyboard.strokes.empty())) return true;
+    return position != mouse.position && (IsPressed() || isReleased);
 }
 
 static bool IsForNextFrame(const SDL_TouchFingerEvent& event) {
@@ -148,8 +150,16 @@ static bool IsForNextFrame(const SDL_TouchFingerEvent& event) {
     return touch->released || (touch->pressed && PlaceOf(event) != touch->position);
 }
 
-// A press or a release counts where it happened. Slow frames get many events at once: those that move the pointer on, or
-// press again, wait.
+// What is typed afterwards may be meant for another field.
+static bool MovesFocus(Key key) { return key == Key::Tab || key == Key::Enter || key == Key::Escape; }
+
+static bool IsForNextFrame(Key key) {
+    const auto& strokes = snapshot.keyboard.strokes;
+    return IsPressed() || (!strokes.empty() && (MovesFocus(key) || MovesFocus(strokes.back().key)));
+}
+
+// Slow frames get many events at once. A press or a release counts where it happened, and letters go where they were
+// typed: what would change that waits.
 static bool IsForNextFrame(const SDL_Event& event) {
     switch (event.type) {
         case SDL_MOUSEMOTION:
@@ -161,6 +171,10 @@ static bool IsForNextFrame(const SDL_Event& event) {
         case SDL_FINGERMOTION:
         case SDL_FINGERUP:
             return IsForNextFrame(event.tfinger);
+        case SDL_KEYDOWN:
+            return !event.key.repeat && IsForNextFrame(KeyOf(event.key.keysym.sym));  // a held key must not pile up
+        case SDL_TEXTINPUT:
+            return IsForNextFrame(Key::None);
         default:
             return false;
     }

@@ -170,6 +170,18 @@ TEST_F(WindowTest, KeysAndTypedTextKeepTheirOrder) {
     EXPECT_EQ(keyboard.strokes.size(), 1u);
 }
 
+TEST_F(WindowTest, LettersOfASlowFrameGoWhereTheyWereTyped) {
+    const auto typed = [](std::vector<SDL_Event> events) {
+        std::string text;
+        for (const KeyStroke& stroke : FrameWith(std::move(events)).keyboard.strokes) text += stroke.key == Key::Tab ? "Tab" : stroke.text;
+        return text + (Input().mouse.left.pressed ? "press" : "");
+    };
+    EXPECT_EQ(typed({MouseButton(SDL_MOUSEBUTTONDOWN, 1, 1), MouseButton(SDL_MOUSEBUTTONUP, 1, 1), TypedText("a"), TypedText("b"),
+                     KeyEvent(SDL_KEYDOWN, SDLK_TAB), KeyEvent(SDL_KEYUP, SDLK_TAB), TypedText("c"), MouseButton(SDL_MOUSEBUTTONDOWN, 1, 1)}),
+              "press");
+    for (const char* next : {"ab", "Tab", "c", "press", ""}) EXPECT_EQ(typed({}), next);
+}
+
 TEST(Key, FilesNameKeysByTheirPrint) {
     const struct {
         const char* text;

@@ -124,6 +124,7 @@ void QelMCLesson::SetUpConfigMenu() {
         if (!button || !experience) continue;
         if (!experience->IsExperienceTranslationAvailable(setter->myBtnLanguage)) button->SetInteractable(false);
         if (setter->myBtnLanguage == ExperienceViewerManager::experienceToViewLang) button->SetIcon("check");
+        button->onClick.Add(this, [this] { ExperienceViewerManager::stepToGoOnFrom = currStep; });
     }
     if (!textSizeSlider) return;
     textSizeSlider->SetValue(QelMCText::GetPreferredSizeMultiplyer());

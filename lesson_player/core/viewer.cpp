@@ -35,6 +35,7 @@ RemoteObjectSetupConfig* ExperienceViewerManager::GetCurrExperience() { return i
 
 void ExperienceViewerManager::OnCreate() {
     instance = this;
+    const int step = std::exchange(stepToGoOnFrom, -1);
     if (FindComponent<QelMCExperienceLoader>()) return;  // it brings a lesson of its own
     if (experienceToViewLang.empty()) experienceToViewLang = QelTranslator::language;
     currExperience = draft.lesson ? draft.lesson.get() : RemoteObjectsManager::GetRemoteObjectConfig(experienceToView);
@@ -54,7 +55,7 @@ void ExperienceViewerManager::OnCreate() {
     }
     if (lesson->GetSteps().empty()) return myRootObj->Destroy();  // it has said so and is on its way back
     QelMCManager::instance->ShowContent(myRootObj);
-    ShowInitialPanel();
+    step < 0 ? ShowInitialPanel() : lesson->SelectStepToView(step);
 }
 
 void ExperienceViewerManager::ShowInitialPanel() {

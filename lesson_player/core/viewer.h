@@ -22,6 +22,7 @@ public:
         std::string returnScene;
     };
     static Draft draft;
+    static inline int stepToGoOnFrom = -1;  // set when the lesson is about to be made anew in another language
 
     Ref<SceneObject> myRootObj;
     Ref<RemoteObjectSetupConfig> currExperience;

@@ -4,6 +4,7 @@
 
 #include "catalogue/packages/remote_objects_manager.h"
 #include "engine/testing/stage.h"
+#include "foundation/screens/language_selector.h"
 #include "foundation/screens/scene_loader.h"
 #include "foundation/text/translator.h"
 #include "lesson_player/core/initial_panel.h"
@@ -17,7 +18,10 @@ protected:
             <InitialLessonPanelGUIHandler titleTxt="Title" startBtn="Start" leaveExpBtn="Leave" tags="space; earth" providerLogoGOs="Vossara; Other"/>
             <object name="Title"><RichLabel/></object><object name="Start"><Button/></object><object name="Leave"><Button/></object>
             <object name="space"/><object name="earth"/><object name="Vossara"/><object name="Other"/></object>)");
-        stage.AddResource("QelLesson.xml", R"(<object name="QelLesson" rect="fill"><QelMCLesson currStepHolder="Steps" inactiveStepHolder="Parked"/>
+        stage.AddResource("QelLesson.xml", R"(<object name="QelLesson" rect="fill">
+            <QelMCLesson currStepHolder="Steps" inactiveStepHolder="Parked" openConfigMenuBtn="Menu" configMenuGO="Menu" languageSetterBtns="Menu/Spanish"/>
+            <object name="Menu"><Button/><object name="Spanish">
+                <QelTranslationLangSetter myBtnLanguage="es"/><Button onClick=":QelTranslationLangSetter.ChangeLanguageToMyBtnLanguage"/></object></object>
             <object name="Steps" rect="fill"/><object name="Parked" rect="fill" active="false"/></object>)");
         stage.AddResource("StepNavigation/DefaultNavigation.xml", "<object name='Layout' rect='fill'><QelMCStepNavigationManager/></object>");
         stage.AddResource("scenes/Viewer.xml", R"(<scene><object name="Root" rect="fill"><Canvas/><QelMCManager/></object>
@@ -71,6 +75,20 @@ TEST_F(LessonViewer, ShowsTheCoverOverTheFirstStep) {
     EXPECT_EQ(QelMCLesson::instance->currStep, 0);
     stage.PressKey(Key::Right);
     EXPECT_EQ(QelMCLesson::instance->currStep, 1);
+}
+
+TEST_F(LessonViewer, GoesOnAtItsStepInAnotherLanguage) {
+    WriteText(PersistentFolder() + "/ExperienceCatalogue/Moon/Moon_Main_es.txt", "[Lesson]\n[Step | id = a]\n[End]\n[Step | id = b]\n[End]\n[End]\n");
+    Open();
+    QelMCLesson::instance->SelectStepToView(1);
+    const Ref<QelMCLesson> english = QelMCLesson::instance;
+    english->languageSetterBtns[0]->Get<Button>()->Click();
+    ASSERT_TRUE(stage.RunUntil([&] { return !english && QelMCLesson::instance; }));
+    EXPECT_EQ(ViewerSelection::language, "es");
+    EXPECT_EQ(QelMCLesson::instance->currStep, 1);
+    EXPECT_FALSE(FindObject("InitialLessonPanel"));
+    Open();
+    EXPECT_TRUE(FindObject("InitialLessonPanel")) << "the next visit begins as always";
 }
 
 TEST_F(LessonViewer, StandsBackForALessonThatShipsAsAText) {
