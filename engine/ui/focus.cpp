@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <optional>
 
+#include "engine/core/world.h"
 #include "engine/platform/input.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/events.h"
@@ -23,6 +24,7 @@ static std::optional<Vec2>& LastPlace() {
     static std::optional<Vec2> place;
     return place;
 }
+[[maybe_unused]] static const bool forgets = (OnSceneCleared().Add(App(), [] { SetFocus(nullptr); }), true);
 
 template <class Handler, class Call>
 static bool Tell(SceneObject* object, Call call) {

@@ -4,6 +4,7 @@
 #include "engine/testing/stage.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/focus.h"
 #include "foundation/screens/canvas_manager.h"
 #include "lesson_scene/objects/hook_messages.h"
 #include "scene_lessons/framework/track_manager.h"
@@ -295,6 +296,7 @@ TEST_F(BreadcrumbsInTheBar, ShowTheTrackAndTheSelectedStep) {
 }
 
 TEST_F(BreadcrumbsInTheBar, StepsCanBeChosenByKeyboard) {
+    SetFocus(nullptr);
     BreadcrumbsMenu::SetupStructure(TrackManager::Instance().GetTrackById("crumbs"));
     stage.Run(1);
     for (const char* expected : {"TopLogo", "s1", "s2", "s3"}) {
