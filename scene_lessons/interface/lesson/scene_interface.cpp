@@ -29,10 +29,7 @@ public:
     void RegisterTip(IInteractiveTip* tip) override { InteractivityManager::Register(tip); }
     RectTransform* SidePanelEdge() override { return ContentMenu::GetRightEdge(); }
     float SidePanelShare() override { return ContentMenu::HasInstance() ? ContentMenu::GetShowingPercentage() : 0; }
-    void OpenSidePanel() override {
-        ContentMenu::UnlockPanel();
-        ContentMenu::Show();
-    }
+    void OpenSidePanel() override { ContentMenu::Begin(); }
     void PressPedagogicalPopUp() override { PopUpTriggerManager::SimulatePedagogicalClick(); }
     void ShowToggleTips(bool show) override { show ? InteractivityManager::ShowToggles() : InteractivityManager::HideToggles(); }
 

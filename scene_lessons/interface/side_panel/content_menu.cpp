@@ -86,7 +86,18 @@ float ContentMenu::ScaleFactor() const { return canvasScaler ? canvasScaler->sca
 void ContentMenu::FindHiddenPercentage() const { hiddenPercentage = 100 / (Screen().x / ScaleFactor()); }
 
 void ContentMenu::Show() {
+    Instance()->isWanted = true;
     if (Instance()->percentageShowing < minPercentageToAutoHide) Show(OpeningShare(), true);
+}
+
+void ContentMenu::Hide() {
+    Instance()->isWanted = false;
+    Show(0, true);
+}
+
+void ContentMenu::Begin() {
+    UnlockPanel();
+    Instance()->isWanted ? Show() : Hide();
 }
 
 void ContentMenu::Show(float perc, bool tween) {

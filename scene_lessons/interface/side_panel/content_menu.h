@@ -51,11 +51,12 @@ public:
     // ---- size ----
     static void Show();
     static void Show(float perc, bool tween);  // tween: the system asks, not the learner
-    static void Hide() { Show(0, true); }
+    static void Hide();
     static bool IsShowing();
     static float GetShowingPercentage() { return Instance()->percentageShowing; }
     static void LockPanel() { Instance()->panelLocked = true; }
     static void UnlockPanel() { Instance()->panelLocked = false; }
+    static void Begin();  // unlocks it, open unless a step has hidden it meanwhile
     static void LockAutomaticOpen() { Instance()->ignoreAutomaticOpen = true; }
     static void UnlockAutomaticOpen() { Instance()->ignoreAutomaticOpen = false; }
     static void DraggerPulled(Vec2 position);  // screen pixels
@@ -103,6 +104,7 @@ private:
     RectTransform* KnowMoreHolder() const;
 
     Vec2 fittedTo{0};  // the screen, in units of the canvas
+    bool isWanted = true;  // what the system asked for last, also while it was locked
     static Ref<ContentMenu> instance;
     static Ref<SceneObject> navigationBarOverride;
 };

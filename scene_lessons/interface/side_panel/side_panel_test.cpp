@@ -42,6 +42,15 @@ TEST_F(PanelSize, IsAShareOfTheScreenThatLeavesTheHandleInReach) {
     EXPECT_NEAR(Width(), 384, 0.01f);
 }
 
+TEST_F(PanelSize, StaysClosedWhereAQuickLearnerIsAlreadyAtAStepWithoutText) {
+    ContentMenu::Show();
+    ContentMenu::Hide();
+    ContentMenu::Begin();
+    EXPECT_FALSE(ContentMenu::IsShowing());
+    ContentMenu::Show();
+    EXPECT_TRUE(ContentMenu::IsShowing());
+}
+
 TEST_F(PanelSize, FollowsTheLearnersHandAlsoWhereTheSystemMayNotOpenIt) {
     ContentMenu::UnlockPanel();
     ContentMenu::LockAutomaticOpen();
