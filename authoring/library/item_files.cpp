@@ -191,9 +191,17 @@ static void FinishRenaming(const std::string& folder, const std::string& id) {
     RenameFiles(folder, descriptions[0].substr(0, descriptions[0].size() - kEnding.size()), id, nullptr);
 }
 
+// What was being written when the app ended; it must not be published with the rest.
+static void RemoveHalfWritten(const std::string& folder) {
+    for (const std::string& place : {folder, folder + "/Images", folder + "/Audios"}) {
+        for (const std::string& file : ListFiles(place, ".new")) DeleteFile(place + "/" + file);
+    }
+}
+
 void CreatorManager::ReadNewItems() {
     for (const std::string& id : ListFolders(Library())) {
         if (descriptionByID.contains(id)) continue;
+        RemoveHalfWritten(GetExperienceRootFolderPath(id));
         FinishRenaming(GetExperienceRootFolderPath(id), id);
         if (FileExists(GetDescriptionFilePath(id))) GrabNecessaryFiles(id);
     }

@@ -249,12 +249,14 @@ TEST_F(Authoring, AnItemKeepsAllItsFilesUnderANewName) {
     EXPECT_EQ(item->GetTerm("title"), "Stars");
     EXPECT_EQ(CreatorManager::instance->cardGUIHandlersByID.at("stars")->idText->Text(), "stars");
 
-    // The app ended in the middle of the next renaming.
+    // The app ended in the middle of the next renaming, and once while it saved.
+    WriteText(Folder("stars") + "/stars_Main_en.txt.77.new", "[Less");
     MovePath(Folder("stars"), Folder("suns"));
     MovePath(Folder("suns") + "/stars_Terms.xml", Folder("suns") + "/suns_Terms.xml");
     OpenMenu();
     EXPECT_TRUE(stage.Logged("Found a description file with a diferente packageName"));
     EXPECT_EQ(Item("suns")->GetTerm("title"), "Stars");
+    EXPECT_TRUE(ListFiles(Folder("suns"), ".new").empty());
     EXPECT_TRUE(CreatorManager::IsExperienceTranslationAvailable("suns", "pt-BR"));
 
     EXPECT_TRUE(CreatorManager::CreateZipFileForLocalFiles("suns"));

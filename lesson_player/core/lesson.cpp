@@ -253,6 +253,7 @@ void QelMCLesson::ListenToArrowKeys() {
 // ---- dialogs and tools ----
 
 void QelMCLesson::DoneWithLesson(const std::string& title, const std::string& text, const std::string& exitLabel, const std::string& stayLabel) {
+    if (ExperienceViewerManager::draft.lesson) return ExperienceViewerManager::ReturnToMain();  // its author goes on writing
     ignoreArrowKeys = true;
     const auto term = [this](const std::string& id) { return QelTranslator::GetTerm(translationFileName, id); };
     QelUIMessageHandler::ShowYesNoDialogue(term(title), term(text), term(exitLabel), term(stayLabel),
