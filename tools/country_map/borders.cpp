@@ -7,9 +7,8 @@
 #include <map>
 #include <set>
 
-#include "engine/assets/made_model.h"
 #include "engine/platform/files.h"
-#include "engine/render/shape_kit.h"
+#include "tools/country_map/projection.h"
 
 Json ReadJson(const std::string& path) {
     const auto text = ReadText(path);
@@ -28,7 +27,8 @@ Codes ReadCodes(const std::string& sources) {
     return codes;
 }
 
-// Whose land it is, as the United Nations count; none for what belongs to nobody, and for rocks that many claim.
+// Whose land it is, as the United Nations count. What belongs to nobody, or is claimed by many, goes with Antarctica.
+static const std::string kNobody = "AQ";
 static std::string IdOf(const Json& shape, const Codes& codes) {
     static const std::map<std::string, std::string> kWithoutNumber{
         {"Kosovo", "XK"},         {"Somaliland", "SO"},   {"N. Cyprus", "CY"},          {"Cyprus U.N. Buffer Zone", "CY"},
@@ -37,27 +37,11 @@ static std::string IdOf(const Json& shape, const Codes& codes) {
     const std::string& number = shape["id"].Text();
     if (number.empty()) {
         const auto known = kWithoutNumber.find(shape["properties"]["name"].Text());
-        return known == kWithoutNumber.end() ? "" : known->second;
+        return known == kWithoutNumber.end() ? kNobody : known->second;
     }
     const auto code = std::ranges::find(codes, std::atoi(number.c_str()), &Code::number);
-    return code == codes.end() || code->id == "AQ" ? "" : code->id;
+    return code == codes.end() ? kNobody : code->id;
 }
-
-// ---- the flat map ----
-
-static constexpr float kWestEdge = -168.4f;  // through the Bering Strait
-static constexpr float kHalfWidth = 10;      // of the map, at the equator
-
-// The "Equal Earth" projection of Šavrič, Patterson and Jenny, in radii of the Earth.
-static glm::dvec2 Flat(double east, double north) {
-    constexpr double a1 = 1.340264, a2 = -0.081106, a3 = 0.000893, a4 = 0.003796;
-    const double t = std::asin(std::sqrt(3) / 2 * std::sin(north / kDegrees)), t2 = t * t, t6 = t2 * t2 * t2;
-    const double x = 2 * std::sqrt(3) * (east / kDegrees) * std::cos(t) / (3 * (9 * a4 * t6 * t2 + 7 * a3 * t6 + 3 * a2 * t2 + a1));
-    return {x, t * (a1 + a2 * t2 + t6 * (a3 + a4 * t2))};
-}
-static const double kRadius = kHalfWidth / Flat(180, 0).x;  // of the Earth on the map
-
-static Vec2 OnMap(Vec2 place) { return Flat(place.x - (kWestEdge + 180), place.y) * kRadius; }
 
 // ---- lines that countries share ----
 
@@ -100,12 +84,33 @@ static Line Bent(const Line& line) {
     return bent;
 }
 
+static bool DoCross(Vec2 a, Vec2 b, Vec2 c, Vec2 d) {
+    const auto side = [](glm::dvec2 point, glm::dvec2 from, glm::dvec2 to) {
+        return (to.x - from.x) * (point.y - from.y) - (to.y - from.y) * (point.x - from.x);
+    };
+    return side(a, c, d) * side(b, c, d) < 0 && side(c, a, b) * side(d, a, b) < 0;
+}
+
+// With fewer corners, a coast may cross itself at a narrow inlet. Such an outline can't be filled.
+static void DropLoops(Line& line) {
+    static constexpr size_t kLongest = 60;
+    for (size_t i = 0; i + 3 < line.size(); ++i) {
+        for (size_t j = std::min(i + kLongest, line.size() - 2); j > i + 1; --j) {
+            if (!DoCross(line[i], line[i + 1], line[j], line[j + 1])) continue;
+            line.erase(line.begin() + std::ptrdiff_t(i) + 1, line.begin() + std::ptrdiff_t(j) + 1);
+            i -= std::min(i, kLongest);  // the new way may cross earlier ones
+            break;
+        }
+    }
+}
+
 // Small islands keep their shape.
 static Line Simplified(const Line& line, float fineness) {
     float wide = 0;
     for (Vec2 point : line) wide = std::max(wide, glm::distance(point, line[0]));
     Line kept{line[0]};
     Simplify(line, 0, line.size() - 1, std::min(fineness, wide / 12), kept);
+    DropLoops(kept);
     return kept;
 }
 
@@ -124,13 +129,26 @@ static std::vector<Line> ReadLines(const Json& map, float fineness) {
 
 // ---- countries ----
 
-static float Area(const std::vector<Vec2>& rim) {
+float Area(const std::vector<Vec2>& rim) {
     float area = 0;
     for (size_t i = 0; i < rim.size(); ++i) {
         const Vec2 a = rim[i], b = rim[(i + 1) % rim.size()];
         area += (a.x * b.y - b.x * a.y) / 2;
     }
     return area;
+}
+
+// Antarctica's coast runs all around the pole: it is cut at the map's edge, and closed below.
+static void CloseAtPole(Line& coast) {
+    if (coast.back().x < coast[0].x) std::ranges::reverse(coast);
+    const auto turns = [](Vec2 place) { return std::floor((place.x - kWestEdge) / 360); };
+    const auto cut = std::ranges::adjacent_find(coast, std::less(), turns);
+    if (cut != coast.end()) std::ranges::rotate(coast, cut + 1);
+    for (size_t i = 1; i < coast.size(); ++i) coast[i].x -= 360 * std::round((coast[i].x - coast[i - 1].x) / 360);
+    const float shift = 360 * turns(coast[0]);
+    for (Vec2& place : coast) place.x = std::clamp(place.x - shift, kWestEdge, kWestEdge + 360);
+    const Line below = Bent({{kWestEdge + 360, coast.back().y}, {kWestEdge + 360, -90}, {kWestEdge, -90}, {kWestEdge, coast[0].y}});
+    coast.insert(coast.end(), below.begin(), below.end());
 }
 
 // Outlines name the lines that they are made of, backwards as ~number. What lies west of the map's edge comes to its east.
@@ -144,6 +162,7 @@ static std::vector<Vec2> Rim(const Json& outline, const std::vector<Line>& lines
     }
     places.pop_back();  // the first one again
     for (size_t i = 1; i < places.size(); ++i) places[i].x -= 360 * std::round((places[i].x - places[i - 1].x) / 360);
+    if (std::abs(places.back().x - places[0].x) > 180) CloseAtPole(places);
     const bool isBeyond = std::ranges::all_of(places, [](Vec2 place) { return place.x < kWestEdge; });
     std::vector<Vec2> rim;
     for (Vec2 place : places) rim.push_back(OnMap({place.x + (isBeyond ? 360.f : 0.f), place.y}));
@@ -169,7 +188,6 @@ std::vector<Country> ReadCountries(const std::string& sources, const Codes& code
     std::map<size_t, std::set<std::string>> owners;  // of each line
     for (const Json& shape : map["objects"]["countries"]["geometries"].Items()) {
         const std::string id = IdOf(shape, codes);
-        if (id.empty()) continue;
         Country& country = countries[id];
         country.id = id;
         for (const Json* polygon : Polygons(shape)) {
@@ -183,7 +201,7 @@ std::vector<Country> ReadCountries(const std::string& sources, const Codes& code
             if (land.rim.empty()) continue;
             float area = -Area(land.rim);
             for (const auto& hole : land.holes) area -= Area(hole);
-            country.area += area * float(6371.0 * 6371.0 / (kRadius * kRadius));
+            country.area += area * kSquareKilometres;
             country.lands.push_back(std::move(land));
         }
     }
@@ -201,124 +219,16 @@ std::vector<Country> ReadCountries(const std::string& sources, const Codes& code
         if (sides.size() < 2) continue;
         std::vector<Vec2> border;
         for (Vec2 place : lines[number]) border.push_back(OnMap(place));
-        std::ranges::find(all, *sides.begin(), &Country::id)->borders.push_back(std::move(border));
+        const std::string& side = *sides.begin() == kNobody ? *sides.rbegin() : *sides.begin();
+        std::ranges::find(all, side, &Country::id)->borders.push_back(std::move(border));
     }
     return all;
 }
 
-// ---- the model ----
-
-// Holes hang on the rim by a cut to its nearest point.
-static std::vector<Vec2> WithoutHoles(const Country::Land& land) {
-    std::vector<Vec2> rim = land.rim;
-    for (const auto& hole : land.holes) {
-        size_t outer = 0, inner = 0;
-        float nearest = INFINITY;
-        for (size_t i = 0; i < rim.size(); ++i) {
-            for (size_t j = 0; j < hole.size(); ++j) {
-                const float away = glm::distance(rim[i], hole[j]);
-                if (away < nearest) nearest = away, outer = i, inner = j;
-            }
-        }
-        std::vector<Vec2> way(hole.begin() + std::ptrdiff_t(inner), hole.end());
-        way.insert(way.end(), hole.begin(), hole.begin() + std::ptrdiff_t(inner) + 1);
-        way.push_back(rim[outer]);
-        rim.insert(rim.begin() + std::ptrdiff_t(outer) + 1, way.begin(), way.end());
-    }
-    return rim;
-}
-
-static Vec2 Middle(const std::vector<Vec2>& rim) {
-    Vec2 sum(0);
-    for (size_t i = 0; i + 1 < rim.size(); ++i) {
-        const Vec2 a = rim[i] - rim[0], b = rim[i + 1] - rim[0];
-        sum += (a + b) * (a.x * b.y - b.x * a.y);
-    }
-    return rim[0] + sum / (6 * Area(rim));
-}
-
-namespace {
-
-// What a file holds is seen from its other side: there x runs to the left.
-struct Shape {
-    std::vector<Vec3> places, normals;
-    std::vector<uint32_t> corners;
-
-    void Add(Vec2 place, Vec3 normal) {
-        places.emplace_back(-place.x, place.y, 0);
-        normals.emplace_back(-normal.x, normal.y, normal.z);
-    }
-    void Triangle(uint32_t a, uint32_t b, uint32_t c) { corners.insert(corners.end(), {a, c, b}); }  // clockwise
-};
-
-class ModelFile {
-public:
-    ModelFile() { model_.json.Set("materials", Json::Array({Json::Object({{"name", "Country"}})})); }
-
-    void Add(const std::string& name, Vec2 place, const Shape& shape, const char* part) {
-        const int mesh = int(meshes_.Items().size()), node = int(nodes_.Items().size());
-        const Json attributes = Json::Object({{"POSITION", model_.Add(shape.places)}, {"NORMAL", model_.Add(shape.normals)}});
-        const int corners = model_.Add(shape.corners, "SCALAR", 5125, int(shape.corners.size()));
-        meshes_.Add(Json::Object({{"primitives", Json::Array({Json::Object({{"attributes", attributes}, {"indices", corners}, {"material", 0}})})}}));
-        nodes_.Add(Json::Object({{"name", name}, {"translation", Json::Array({-place.x, place.y, 0})}, {"children", Json::Array({node + 1})}}));
-        nodes_.Add(Json::Object({{"name", part}, {"mesh", mesh}}));
-        tops_.Add(node);
-    }
-    std::string File() {
-        model_.json.Set("nodes", nodes_).Set("meshes", meshes_).Set("scenes", Json::Array({Json::Object({{"nodes", tops_}})}));
-        return model_.File();
-    }
-
-private:
-    MadeModel model_;
-    Json nodes_ = Json::Array(), meshes_ = Json::Array(), tops_ = Json::Array();
-};
-
-}  // namespace
-
-// A ribbon without width: its normals say where its two sides belong.
-static void AddLine(Shape& shape, std::vector<Vec2> line) {
-    const auto [same, end] = std::ranges::unique(line, [](Vec2 a, Vec2 b) { return glm::distance(a, b) < 1e-4f; });
-    line.erase(same, end);
-    if (line.size() < 2) return;
-    for (size_t i = 0; i < line.size(); ++i) {
-        Vec2 way = line[std::min(i + 1, line.size() - 1)] - line[i ? i - 1 : 0];
-        if (glm::length(way) < 1e-4f) way = line[i] - line[i - 1];  // it turns back
-        const Vec3 left(Normalized(Vec2(-way.y, way.x)), 0);
-        const auto at = uint32_t(shape.places.size());
-        shape.Add(line[i], left);
-        shape.Add(line[i], -left);
-        if (i + 1 == line.size()) break;
-        shape.Triangle(at, at + 2, at + 1);
-        shape.Triangle(at + 1, at + 2, at + 3);
-    }
-}
-
-std::string MapModel(const std::vector<Country>& countries, bool withCircles) {
-    ModelFile file;
-    Shape borders;
-    size_t corners = 0;
-    for (const Country& country : countries) {
-        const Vec2 middle = Middle(country.lands[0].rim);
-        Shape shape;
-        for (const Country::Land& land : country.lands) {
-            std::vector<Vec2> rim = WithoutHoles(land);
-            const auto first = uint32_t(shape.places.size());
-            for (Vec2& place : rim) shape.Add(place -= middle, {0, 0, -1});
-            const auto triangles = CutToTriangles(rim);
-            for (size_t i = 0; i < triangles.size(); i += 3) {
-                shape.Triangle(first + triangles[i], first + triangles[i + 1], first + triangles[i + 2]);
-            }
-        }
-        corners += shape.corners.size();
-        file.Add(country.id, middle, shape, "Mesh");
-        for (const auto& border : country.borders) AddLine(borders, border);
-    }
-    file.Add("Borders", Vec2(0), borders, "Lines");
-    std::printf("%zu countries, %zu triangles, %zu in their borders\n", countries.size(), corners / 3, borders.corners.size() / 3);
-    if (!withCircles) return file.File();
-    Shape circles;
-    for (float north : {66.56f, 23.44f, 0.f, -23.44f}) AddLine(circles, {OnMap({kWestEdge, north}), OnMap({kWestEdge + 360, north})});
-    file.Add("Circles", Vec2(0), circles, "Lines");
-    return file.File();
+Country TakeNobodysLand(std::vector<Country>& countries) {
+    const auto found = std::ranges::find(countries, kNobody, &Country::id);
+    if (found == countries.end()) return {};
+    Country land = std::move(*found);
+    countries.erase(found);
+    return land;
 }

@@ -24,11 +24,10 @@ struct Country {
     std::string id;
     float area = 0;           // square kilometres
     std::vector<Land> lands;  // the largest first
-    std::vector<std::vector<Vec2>> borders;  // with countries that come later
+    std::vector<std::vector<Vec2>> borders;  // with countries that come later, and with nobody's land
 };
-// Corners that stand out by less than `fineness` degrees are left out.
+// All countries, and land that belongs to none. Corners that stand out by less than `fineness` degrees are left out.
 std::vector<Country> ReadCountries(const std::string& sources, const Codes& codes, float fineness);
+Country TakeNobodysLand(std::vector<Country>& countries);  // most of it Antarctica
 
-// An object for each country, at the middle of its largest land, with an object "Mesh"; "Borders", and if wanted "Circles": the
-// equator, the tropics and the northern polar circle.
-std::string MapModel(const std::vector<Country>& countries, bool withCircles);
+float Area(const std::vector<Vec2>& rim);  // below 0 where it runs clockwise

@@ -5,12 +5,16 @@
 //   country-by-*.json                     surface, and the population of small countries, from the npm package country-json (MIT)
 //   codeMappings.json                     codes of countries, and
 //   territories_en.json, _pt, _es         their names, Unicode CLDR, from the npm packages cldr-core and cldr-localenames-full
+#include <algorithm>
 #include <cstdio>
+#include <iterator>
 
 #include "engine/core/text.h"
 #include "engine/platform/files.h"
 #include "tools/country_map/borders.h"
 #include "tools/country_map/figures.h"
+#include "tools/country_map/map_model.h"
+#include "tools/country_map/projection.h"
 
 static const std::string& NameOf(const Json& names, const std::string& id) {
     const bool isLong = id == "HK" || id == "MO" || id == "PS";  // "Hong Kong SAR China"
@@ -32,6 +36,14 @@ static std::string NamesFile(const std::string& sources, const std::vector<Count
     return text + "</messages>\n";
 }
 
+// Antarctica has no neighbours: its coast can be plainer than that of land which lies between countries.
+static Country Ground(Country fine, Country plain) {
+    const auto isAntarctic = [](const Country::Land& land) { return land.rim[0].y < OnMap({0, -60}).y; };
+    std::erase_if(fine.lands, isAntarctic);
+    std::ranges::copy_if(plain.lands, std::back_inserter(fine.lands), isAntarctic);
+    return fine;
+}
+
 int main(int count, char** arguments) {
     if (count != 3) {
         std::fputs("country_map SOURCES DATA\n", stderr);
@@ -40,9 +52,13 @@ int main(int count, char** arguments) {
     const std::string sources = arguments[1], data = arguments[2];
     const Codes codes = ReadCodes(sources);
     // One map to come near to, and one for the whole world, which is drawn more quickly.
-    const std::vector<Country> countries = ReadCountries(sources, codes, 0.02f), fromFar = ReadCountries(sources, codes, 0.12f);
+    std::vector<Country> countries = ReadCountries(sources, codes, 0.02f), fromFar = ReadCountries(sources, codes, 0.15f);
+    std::vector<Country> plainer = ReadCountries(sources, codes, 0.06f);
+    const Country ground = Ground(TakeNobodysLand(countries), TakeNobodysLand(plainer));
+    TakeNobodysLand(fromFar);
     const bool done = !countries.empty() && WriteText(data + "/CountriesOfTheWorld/map.glb", MapModel(countries, true)) &&
                       WriteText(data + "/CountriesOfTheWorld/far_map.glb", MapModel(fromFar, false)) &&
+                      WriteText(data + "/CountriesOfTheWorld/ground.glb", GroundModel(ground)) &&
                       WriteText(data + "/CountriesOfTheWorld/figures.txt", FiguresTable(sources, codes, countries)) &&
                       WriteText(data + "/Translation/NomesPaises.xml", NamesFile(sources, countries));
     return done ? 0 : 1;

@@ -5,12 +5,27 @@
 #include "engine/ui/canvas.h"
 #include "foundation/widgets/rect_followers.h"
 #include "scene_lessons/camera_input/rig/controls/interface_initializer.h"
+#include "scene_lessons/interface/chrome/top_bar.h"
 #include "scene_lessons/interface/side_panel/content_menu.h"
 
 REGISTER_COMPONENT(FitWidthToTopMenu, FIELD(targetTransform));
 REGISTER_COMPONENT(FillRoomAbove, FIELD(panels), FIELD(content), FIELD(most), FIELD(above), FIELD(distance), ORDER(110));
 REGISTER_COMPONENT(UncoverScene, METHOD(Uncover));
 REGISTER_COMPONENT(AboveSidePanel, FIELD(distance), ORDER(100));
+
+Rect FreeRoom() {
+    Rect room{Vec2(0), Vec2(ScreenSize())};
+    if (!ContentMenu::HasInstance()) return room;
+    const auto& button = ContentMenu::Instance()->nextBtnGO;
+    const SceneObject* bar = button ? button->Parent() : nullptr;
+    if (bar && bar->IsActive()) room.min.y = bar->Get<RectTransform>()->WorldRect().max.y;
+    if (const RectTransform* edge = ContentMenu::GetRightEdge()) {
+        const Vec2 corner = edge->WorldRect().max;
+        InterfaceInitializer::IsVertical() ? room.min.y = std::max(room.min.y, corner.y) : room.min.x = corner.x;
+    }
+    if (const RectTransform* top = TopMenu::GetBottomAnchor()) room.max.y = std::min(room.max.y, top->WorldRect().min.y);
+    return room;
+}
 
 void FitWidthToTopMenu::OnStart() {
     if (!targetTransform) targetTransform = static_cast<RectTransform*>(transform);

@@ -8,6 +8,9 @@ class ExternalAnchors;
 
 // What stands over the part of a scene that bars and panels leave free.
 
+// Between the bars and the side panel of a lesson, in pixels of the screen. The whole screen where there are none.
+Rect FreeRoom();
+
 // Spans a rectangle between the side panel and the buttons of the step. Upright screens leave it as it was.
 class FitWidthToTopMenu : public Component {
 public:

@@ -18,16 +18,24 @@ void MapDrawing::Whole::Add(MeshRenderer* country, const Mesh& mesh, Vec3 at) {
     parts.push_back({country, first, places.size(), {0, 0, 0, 0}});
 }
 
-void MapDrawing::Whole::AddDot(MeshRenderer* country, Vec3 at) {
+void MapDrawing::Whole::AddDisc(Vec3 at, float radius) {
     static constexpr uint32_t kSides = 12;
-    const size_t first = places.size();
-    places.insert(places.end(), kSides + 1, at);
-    normals.push_back(-kForward);
+    const auto first = uint32_t(places.size());
+    places.insert(places.end(), kSides, at);
     for (uint32_t i = 0; i < kSides; ++i) {
         const float angle = float(i) / kSides * 2 * kPi;
-        normals.emplace_back(std::sin(angle), std::cos(angle), 0);
-        for (uint32_t corner : {0u, 1 + i, 1 + (i + 1) % kSides}) corners.push_back(uint32_t(first) + corner);
+        normals.emplace_back(std::sin(angle) * radius, std::cos(angle) * radius, 0);
+        if (i > 1) corners.insert(corners.end(), {first, first + i - 1, first + i});
     }
+}
+
+// Its rim shows it on the land around it, too.
+void MapDrawing::Whole::AddDot(MeshRenderer* country, Vec3 at, Color rim) {
+    AddDisc(at, 1.4f);
+    colours.resize(places.size(), rim);
+    const size_t first = places.size();
+    AddDisc(at, 1);
+    colours.resize(places.size());
     parts.push_back({country, first, places.size(), {0, 0, 0, 0}});
 }
 
@@ -56,12 +64,13 @@ void MapDrawing::Whole::Paint(MeshRenderer& renderer) {
 
 void MapDrawing::OnStart() {
     if (!countries || !farMap || !land || !dots) return;
+    const Color rim = borders && borders->SharedMaterial() ? borders->SharedMaterial()->GetColor() : Color{0, 0, 0, 1};
     for (const auto& [id, country] : countries->meshList) {
         if (!country || !country->mesh) continue;
         const SceneObject* plain = farMap->Child(id);
         const auto* shape = plain ? plain->GetBelowWithInactive<MeshRenderer>() : nullptr;
         if (shape && shape->mesh) allLand.Add(country, *shape->mesh, shape->transform->Position());
-        if (MeshsColorControl::SizeOf(*country->mesh) < dotsBelow) allDots.AddDot(country, country->transform->Position());
+        if (MeshsColorControl::SizeOf(*country->mesh) < dotsBelow) allDots.AddDot(country, country->transform->Position(), rim);
 
         const Color colour = country->SharedMaterial() ? country->SharedMaterial()->GetColor() : Color();
         country->SetMaterial(land->SharedMaterial()->Copy());

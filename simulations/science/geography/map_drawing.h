@@ -12,7 +12,7 @@ public:
     Ref<SceneObject> farMap;         // with the same countries
     Ref<MeshRenderer> land, dots;    // of all countries
     Ref<MeshRenderer> borders, farBorders;
-    float nearFrom = 6;              // distance of the camera
+    float nearFrom = 14;             // distance of the camera
     float dotsBelow = 0.038f;        // countries that are smaller
 
     void OnStart() override;
@@ -29,10 +29,11 @@ private:
         std::vector<Vec3> places, normals;
         std::vector<uint32_t> corners;
         std::vector<Part> parts;
-        std::vector<Color> colours;
+        std::vector<Color> colours;  // of vertices
 
         void Add(MeshRenderer* country, const Mesh& mesh, Vec3 at);
-        void AddDot(MeshRenderer* country, Vec3 at);
+        void AddDot(MeshRenderer* country, Vec3 at, Color rim);
+        void AddDisc(Vec3 at, float radius);
         void Finish(MeshRenderer& renderer);
         void Paint(MeshRenderer& renderer);
     };

@@ -6,9 +6,11 @@
 #include "engine/ui/events.h"
 #include "scene_lessons/basics/annotation_editing.h"
 #include "scene_lessons/camera_input/pointer/screen_input.h"
+#include "scene_lessons/camera_input/rig/controls/interface_initializer.h"
 #include "scene_lessons/camera_input/rig/distance_range.h"
+#include "scene_lessons/interface/chrome/free_room.h"
 
-REGISTER_COMPONENT(MapView, FIELD(focus), FIELD(corner), FIELD(oppositeCorner), FIELD(nearest), METHOD(ShowAll));
+REGISTER_COMPONENT(MapView, FIELD(focus), FIELD(corner), FIELD(oppositeCorner), FIELD(panels), FIELD(nearest), METHOD(ShowAll));
 REGISTER_COMPONENT(MapPan, FIELD(view));
 
 void MapView::OnStart() {
@@ -46,11 +48,41 @@ static Vec2 HalfView(const Camera& camera, float distance) {
     return Vec2(distance / projection[0][0], distance / projection[1][1]);
 }
 
+Rect MapView::Room() const {
+    static constexpr float kMargin = 0.012f, kBelowBar = 0.036f;  // of the screen's height; the bar's handle hangs there
+    Rect room = FreeRoom();
+    for (const auto& panel : panels) {
+        if (panel && panel->object->IsActive()) room.min.y = std::max(room.min.y, panel->WorldRect().max.y);
+    }
+    const auto height = float(ScreenSize().y);
+    room.min += kMargin * height;
+    room.max = glm::max(room.max - Vec2(kMargin, kBelowBar) * height, room.min + 1.f);
+    return room;
+}
+
+Rect MapView::Seen(float distance) const {
+    const Camera& camera = *rig->targetCamera;
+    const Rect picture = camera.PixelRect(), room = Room();
+    const Vec2 unit = HalfView(camera, distance) * 2.f / glm::max(picture.Size(), Vec2(1));
+    return {(room.min - picture.Center()) * unit, (room.max - picture.Center()) * unit};
+}
+
+Vec2 MapView::Distances() const {
+    if (!rig || !rig->targetCamera) return Vec2(20);
+    return (oppositeCorner - corner) / Seen(1).Size();
+}
+
 float MapView::Farthest() const {
-    const MCam* cam = MCam::GetInstance();
-    if (!cam || !cam->targetCamera) return 20;
-    const Vec2 needed = (oppositeCorner - corner) / 2.f / HalfView(*cam->targetCamera, 1);
-    return std::max(needed.x, needed.y);
+    const Vec2 distances = Distances();
+    return std::max(distances.x, distances.y);
+}
+
+Vec3 MapView::FirstView() const {
+    static constexpr float kMost = 1.8f;  // times as wide as the room
+    const Vec2 distances = Distances();
+    const bool fills = InterfaceInitializer::IsVertical() && distances.x > distances.y;
+    const float distance = fills ? std::max(distances.y, distances.x / kMost) : Farthest();
+    return Vec3((corner + oppositeCorner) / 2.f - Seen(distance).Center(), -distance);
 }
 
 float MapView::UnitsAPixel() const {
@@ -70,16 +102,15 @@ void MapView::MoveBy(Vec2 way) {
 }
 
 void MapView::ShowAll() {
-    const Vec2 middle = (corner + oppositeCorner) / 2.f;
-    FlyTo(middle, Farthest());
+    FlyTo((corner + oppositeCorner) / 2.f, Farthest());
     showsAll = true;
 }
 
 void MapView::FlyTo(Vec2 place, float distance) {
     if (!rig) rig = MCam::GetInstance();
-    if (!rig) return;
+    if (!rig || !rig->targetCamera) return;
     flightStart = rig->transform->Position();
-    flightEnd = Vec3(place, -distance);
+    flightEnd = Vec3(place - Seen(distance).Center(), -distance);
     rig->RegisterIterator({this, &MapView::Fly}, 0.7f, 5, true);
     showsAll = false;
 }
@@ -93,6 +124,7 @@ bool MapView::ComeNearer(Vec2 place) {
 
 void MapView::Fly(float share) {
     if (!rig) return;
+    if (showsAll) flightEnd = FirstView();  // panels come and go meanwhile
     const float soft = share * share * (3 - 2 * share);
     // Near the map the way goes on more slowly, so that the picture changes evenly.
     const float distance = flightStart.z * std::pow(flightEnd.z / flightStart.z, soft);
@@ -123,20 +155,22 @@ void MapView::FollowPointer() {
         const auto kept = isHeld ? grabbed : hovered, now = PlaceAt(pointer);
         if (kept && now) MoveBy(*kept - *now);
     }
-    if (!isFlying && !wasFlying && lastDistance > 0 && distance < lastDistance) showsAll = false;  // the learner came nearer
+    const bool cameNearer = lastDistance > 0 && distance < lastDistance, leavesMiddle = isHeld && distance < Farthest() * 0.99f;
+    if (!isFlying && !wasFlying && (cameNearer || leavesMiddle)) showsAll = false;
     wasFlying = isFlying;
     isHeld = false;
 }
 
-// Bars lie over the picture, most of them below: the map's edges can be moved out from under them.
+// Each edge of the map can be moved into the free room, but not beyond it.
 Vec3 MapView::InReach(Vec3 place) const {
-    static constexpr float kAbove = 0.26f, kBelow = 0.6f;  // of half the picture
-    const float farthest = Farthest();
-    place.z = showsAll && !wasFlying ? -farthest : -std::clamp(-place.z, std::min(nearest, farthest), farthest);
-    const Vec2 seen = HalfView(*rig->targetCamera, -place.z);
-    const float aside = std::max((oppositeCorner.x - corner.x) / 2 - seen.x, 0.f), middle = (corner.x + oppositeCorner.x) / 2;
-    const float lowest = corner.y + seen.y * (1 - kBelow), highest = oppositeCorner.y - seen.y * (1 - kAbove);
-    return {std::clamp(place.x, middle - aside, middle + aside), std::clamp(place.y, std::min(lowest, highest), highest), place.z};
+    if (showsAll && !wasFlying) {
+        const Vec3 wanted = FirstView();  // softly: panels grow while learners look
+        return Distance(place, wanted) < 0.01f ? wanted : Blend(place, wanted, std::min(FrameTime() * 8, 1.f));
+    }
+    const float farthest = Farthest(), distance = std::clamp(-place.z, std::min(nearest, farthest), farthest);
+    const Rect seen = Seen(distance);
+    const Vec2 lowest = corner - seen.min, highest = oppositeCorner - seen.max, middle = (lowest + highest) / 2.f;
+    return Vec3(glm::clamp(Vec2(place), glm::min(lowest, middle), glm::max(highest, middle)), -distance);
 }
 
 void MapView::OnLateUpdate() {
