@@ -3,6 +3,7 @@
 #include "engine/core/text.h"
 #include "engine/math/random.h"
 #include "engine/testing/stage.h"
+#include "engine/ui/events.h"
 #include "engine/ui/slider.h"
 #include "foundation/text/translator.h"
 #include "scene_lessons/framework/track_manager.h"
@@ -92,6 +93,33 @@ TEST_F(CountriesOfTheWorld, AFingerFindsSmallCountries) {
     EXPECT_EQ(touch(PixelOf("LC")), "Sea") << "there are too many islands below the finger";
     EXPECT_LT(Map().view->UnitsAPixel(), far / 2);
     EXPECT_EQ(touch(PixelOf("LC")), "LC");
+}
+
+TEST_F(CountriesOfTheWorld, LandAndSeaLieWhereTheyAre) {
+    for (const auto& [name, place, country] : std::initializer_list<std::tuple<const char*, Vec2, const char*>>{
+             {"the Gulf of Mexico", {-5.32f, 2.07f}, ""},
+             {"Louisiana", {-5.36f, 2.26f}, "US"},
+             {"Chukotka, west of the date line", {6.44f, 4.36f}, "RU"},
+             {"Chukotka, east of it", {6.75f, 4.34f}, "RU"},
+             {"Fiji", {9.03f, -1.32f}, "FJ"},
+             {"a glacier that many claim", {3.31f, 2.56f}, ""},
+         }) {
+        const SceneObject* found = Map().CountryAt(place, 0);
+        EXPECT_EQ(found ? found->Name() : "", country) << name;
+    }
+}
+
+TEST_F(CountriesOfTheWorld, TheWholeMapKeepsClearOfBarsAndPanels) {
+    const auto pixel = [](float x, float y) { return Vec2(Camera::Main()->WorldToScreen({x, y, 0})); };
+    for (const Int2 size : {Int2(1920, 1080), Int2(1280, 720), Int2(1024, 768)}) {
+        stage.SetScreen(size);
+        for (const std::string& step : steps) {
+            Show(step);
+            for (const Vec2 edge : {pixel(-9.7f, 0), pixel(9.7f, 0), pixel(0, 4.86f), pixel(0, -4.86f)}) {
+                EXPECT_TRUE(Rect({0, 0}, size).Contains(edge) && HitInterface(edge).empty()) << step << ' ' << size.x << ": " << edge.x << ' ' << edge.y;
+            }
+        }
+    }
 }
 
 TEST_F(CountriesOfTheWorld, TheMapFollowsThePointerAndComesNearerAtIt) {

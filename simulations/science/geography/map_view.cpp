@@ -56,7 +56,7 @@ Rect MapView::Room() const {
     }
     const auto height = float(ScreenSize().y);
     room.min += kMargin * height;
-    room.max = glm::max(room.max - Vec2(kMargin, kBelowBar) * height, room.min + 1.f);
+    room.max = glm::max(room.max - Vec2(kMargin, InterfaceInitializer::IsVertical() ? 0 : kBelowBar) * height, room.min + 1.f);
     return room;
 }
 
@@ -141,7 +141,10 @@ void MapView::Pinch() {
     if (fingers.size() != 2 || !IsFree()) return void(pinched = 0);
     const float apart = std::max(Distance(fingers[0], fingers[1]), 1.f);
     Vec3 place = rig->transform->Position();
-    if (pinched == 0) pinched = -place.z * apart;
+    if (pinched == 0) {
+        pinched = -place.z * apart;
+        hovered = PlaceAt(ScreenInput::LastPos());  // the second finger has moved the pointer between them
+    }
     place.z = -pinched / apart;
     rig->transform->SetPosition(place);
 }
