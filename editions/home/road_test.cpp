@@ -63,7 +63,7 @@ void KeyboardRoad::Walk(Int2 screen) {
     Enter("Buttons/Done");
     Enter("ShortYesNoDialogue/Panel/Buttons/Yes");
     ASSERT_TRUE(Sees("Shelf/Card/Progress"));
-    EXPECT_EQ(Find("Shelf/Card/Progress/Percent")->Get<Label>()->Text(), "100%");
+    EXPECT_EQ(Find("Shelf/Card/Progress/Track/Fill")->Get<Image>()->fillAmount, 1);
     ForgetAttribution();
 }
 TEST_F(KeyboardRoad, LeadsThroughALesson) { Walk({1280, 720}); }
