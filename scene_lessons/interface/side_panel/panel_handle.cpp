@@ -34,6 +34,7 @@ void ContentMenuDragger::OnPointerClick(PointerEvent&) {
 
 void NotesEditorGOHandler::EditButtonClicked() {
     SideHtmlContentManager::EditingNotes();
+    ContentMenu::Show();  // closed on an upright screen, it still shows the notes
     ContentMenu::OpenNotesEditor();
 }
 

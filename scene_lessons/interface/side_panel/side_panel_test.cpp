@@ -200,3 +200,12 @@ TEST_F(LessonPanel, TheNotesTakeNoMoreRoomThanTheirLettersNeed) {
     stage.Frame(3);
     EXPECT_EQ(ContentMenu::GetNotesHolder()->Height(), before);
 }
+
+TEST_F(LessonPanel, OpensForWhoWritesANote) {
+    stage.SetScreen({1080, 1920});
+    stage.Frame(3);
+    ContentMenu::Hide();
+    ContentMenu::Instance()->addBtn->Get<Button>()->Click();
+    EXPECT_TRUE(ContentMenu::IsShowing());
+    EXPECT_TRUE(ContentMenu::Instance()->notesEditor->object->IsActive());
+}
