@@ -1,5 +1,7 @@
 #include "lesson_player/core/viewer.h"
 
+#include <algorithm>
+
 #include "accounts/progress/achievements.h"
 #include "catalogue/packages/remote_objects_manager.h"
 #include "engine/platform/files.h"
@@ -10,6 +12,7 @@
 #include "lesson_player/core/initial_panel.h"
 #include "lesson_player/core/lesson.h"
 #include "lesson_player/core/reader.h"
+#include "lesson_player/core/step.h"
 
 // Last of its scene: the lesson already shows its first step while it is read.
 REGISTER_COMPONENT(ExperienceViewerManager, ORDER(900));
@@ -33,6 +36,14 @@ void ExperienceViewerManager::ReportErrorAndReturnToMain(const std::string& erro
 
 RemoteObjectSetupConfig* ExperienceViewerManager::GetCurrExperience() { return instance ? instance->currExperience.Get() : nullptr; }
 
+// The card of a lesson that isn't done yet says "Continue": it goes on at the newest step that was seen.
+static int StepToContinueAt(const QelMCLesson& lesson, const std::string& experience) {
+    const QelAchievement* record = QelAchievementsManager::GetAchievementByID(experience, false);
+    if (!record || record->stepsSeen.empty() || record->GetCompletion() >= 1) return 0;
+    const auto newest = std::ranges::find(lesson.steps, record->stepsSeen.back(), [](const auto& step) { return step->GetID(); });
+    return int(newest - lesson.steps.begin());
+}
+
 void ExperienceViewerManager::OnCreate() {
     instance = this;
     const int step = std::exchange(stepToGoOnFrom, -1);
@@ -55,7 +66,9 @@ void ExperienceViewerManager::OnCreate() {
     }
     if (lesson->GetSteps().empty()) return myRootObj->Destroy();  // it has said so and is on its way back
     QelMCManager::instance->ShowContent(myRootObj);
-    step < 0 ? ShowInitialPanel() : lesson->SelectStepToView(step);
+    if (step >= 0) return lesson->SelectStepToView(step);
+    if (!draft.lesson) lesson->SelectStepToView(StepToContinueAt(*lesson, currExperience->packageName));
+    ShowInitialPanel();
 }
 
 void ExperienceViewerManager::ShowInitialPanel() {

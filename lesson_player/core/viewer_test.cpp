@@ -91,6 +91,19 @@ TEST_F(LessonViewer, GoesOnAtItsStepInAnotherLanguage) {
     EXPECT_TRUE(FindObject("InitialLessonPanel")) << "the next visit begins as always";
 }
 
+TEST_F(LessonViewer, ContinuesALessonThatIsNotDoneYet) {
+    stage.Load("<object name=\"Progress\"><QelAchievementsManager/></object>");
+    WriteText(PersistentFolder() + "/ExperienceCatalogue/Moon/Moon_Main_en.txt",
+              "[Lesson]\n[Step | id = a]\n[End]\n[Step | id = b]\n[End]\n[Step | id = c]\n[End]\n[End]\n");
+    for (const int left : {1, 2, 0}) {  // after the last step it begins anew
+        Open();
+        EXPECT_TRUE(FindObject("InitialLessonPanel"));
+        EXPECT_EQ(QelMCLesson::instance->currStep, left == 0 ? 0 : left - 1);
+        QelMCLesson::instance->SelectStepToView(left);
+        stage.Frame(2);
+    }
+}
+
 TEST_F(LessonViewer, StandsBackForALessonThatShipsAsAText) {
     stage.AddResource("Sun.txt", "[Lesson]\n[Step | id = s]\n[End]\n[Step | id = t]\n[End]\n[Step | id = u]\n[End]\n[End]\n");
     stage.Load(R"(<object name="Loader"><QelMCExperienceLoader contentViewerSceneName="Viewer" experienceDescription="Sun"/></object>)");
