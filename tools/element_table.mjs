@@ -1,6 +1,6 @@
 // node tools/element_table.mjs PACKAGE > data/PeriodicTable/Elements.xml
 // Places the elements of the periodic table. Numbers, symbols and masses come from the npm package "chemical-elements" 2.3.3
-// (MIT licence), unpacked in the folder PACKAGE; families and states of matter are our own lists.
+// (MIT licence), unpacked in the folder PACKAGE; families, states of matter and newer masses are our own lists.
 import { pathToFileURL } from 'node:url';
 
 const { elements } = await import(pathToFileURL(`${process.argv[2]}/lib/src/index.js`));
@@ -17,6 +17,7 @@ const families = {
     Lanthanides: 'La Ce Pr Nd Pm Sm Eu Gd Tb Dy Ho Er Tm Yb Lu',
     Actinides: 'Ac Th Pa U Np Pu Am Cm Bk Cf Es Fm Md No Lr',
 };
+const newerMasses = { S: 32.06, Se: 78.971, Mo: 95.95, Yb: 173.045 };  // weighed anew since the package was made
 const states = { Gas: 'H N O F Cl He Ne Ar Kr Xe Rn', Liquid: 'Br Hg' };  // where it is 20 °C warm
 const lastKnownState = 99;  // of what comes later nobody has ever seen a piece
 
@@ -35,7 +36,8 @@ function place(number) {
 
 const groups = {};
 const join = (group, name) => (groups[group] ??= []).push(name);
-const lines = elements.map(({ number, symbol, mass }) => {
+const lines = elements.map(({ number, symbol, mass: knownMass }) => {
+    const mass = newerMasses[symbol] ?? knownMass;
     const name = `Element_${String(number).padStart(3, '0')}${symbol}`;
     const { period, group, x, y } = place(number);
     const family = listWith(families, symbol);
