@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <iterator>
+#include <map>
 
 #include "engine/core/text.h"
 #include "engine/platform/files.h"
@@ -16,7 +17,13 @@
 #include "tools/country_map/map_model.h"
 #include "tools/country_map/projection.h"
 
-static const std::string& NameOf(const Json& names, const std::string& id) {
+// Where pupils know a country by another name than the list's first one.
+static const std::map<std::string, std::string> kUsualNames{
+    {"CD_en", "DR Congo"}, {"CD_pt", "República Democrática do Congo"}, {"CG_en", "Republic of the Congo"}, {"CG_es", "República del Congo"},
+    {"CI_es", "Costa de Marfil"}, {"SA_es", "Arabia Saudita"}};
+
+static const std::string& NameOf(const Json& names, const std::string& id, const std::string& language) {
+    if (const auto usual = kUsualNames.find(id + "_" + language); usual != kUsualNames.end()) return usual->second;
     const bool isLong = id == "HK" || id == "MO" || id == "PS";  // "Hong Kong SAR China"
     return names[isLong ? id + "-alt-short" : id].Text();
 }
@@ -29,7 +36,7 @@ static std::string NamesFile(const std::string& sources, const std::vector<Count
         for (const auto& [type, language] : languages) {
             const Json file = ReadJson(Concat(sources, "/territories_", language, ".json"));
             const Json& names = file["main"][language]["localeDisplayNames"]["territories"];
-            text += Concat("    <language type=\"", type, "\">", ReplaceAll(NameOf(names, country.id), "&", "&amp;"), "</language>\n");
+            text += Concat("    <language type=\"", type, "\">", ReplaceAll(NameOf(names, country.id, language), "&", "&amp;"), "</language>\n");
         }
         text += "  </message>\n";
     }
