@@ -77,6 +77,16 @@ TEST_F(InputFieldTest, HandsTheFocusToItsPopupOrToWhatAnswers) {
     EXPECT_EQ(FocusedObject(), message);
 }
 
+TEST_F(InputFieldTest, AFormCanBeWrittenInAsSoonAsItOpens) {
+    Put("");
+    page->SetActive(false);
+    page->Add<PopupKeys>()->first = field->object;
+    page->SetActive(true);
+    stage.Frame(2);
+    stage.Type("Ana");
+    EXPECT_EQ(field->Text(), "Ana");
+}
+
 TEST_F(InputFieldTest, AMessageGoesOutWithEnter) {
     Put("multiLine=\"true\" enterSubmits=\"true\" escapeRestores=\"false\"", "TextArea");
     field->Focus();

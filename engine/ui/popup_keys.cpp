@@ -1,12 +1,20 @@
 #include "engine/ui/popup_keys.h"
 
 #include "engine/core/world.h"
+#include "engine/platform/input.h"
 
-REGISTER_COMPONENT(PopupKeys, FIELD(escape), OPEN_TO_CONTENT);
+REGISTER_COMPONENT(PopupKeys, FIELD(escape), FIELD(first), OPEN_TO_CONTENT);
 
 void PopupKeys::OnEnable() {
     before = FocusedObject();
     SetFocus(object);
+    if (first && !Input().hasTouchscreen) StartRoutine(BeginAtFirst());
+}
+
+// It comes to life after its popup.
+Routine PopupKeys::BeginAtFirst() {
+    co_await NextFrame();
+    if (first && FocusedObject() == object) SetFocus(first);
 }
 
 void PopupKeys::OnDisable() {

@@ -6,7 +6,8 @@ class PopupKeys : public Component, public IFocus, public ICancel {
 public:
     using Place = RectTransform;
 
-    Ref<Button> escape;  // that Escape presses; none where the popup takes that key itself
+    Ref<Button> escape;      // that Escape presses; none where the popup takes that key itself
+    Ref<SceneObject> first;  // where writing begins; touch screens would open their keyboard for it, so they wait for a press
 
     void OnEnable() override;
     void OnDisable() override;
@@ -16,5 +17,7 @@ public:
     bool CanBeFocused() const override { return false; }  // only by a press on its ground, not with Tab
 
 private:
+    Routine BeginAtFirst();
+
     Ref<SceneObject> before;  // gets the focus back
 };
