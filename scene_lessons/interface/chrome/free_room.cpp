@@ -1,6 +1,7 @@
 #include "scene_lessons/interface/chrome/free_room.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/ui/canvas.h"
 #include "foundation/widgets/rect_followers.h"
@@ -75,11 +76,14 @@ void UncoverScene::Uncover() {
 
 // Its place elsewhere comes back, unless the template has already given it another one.
 void AboveSidePanel::OnLateUpdate() {
+    const bool isVertical = InterfaceInitializer::IsVertical();
+    if (std::exchange(wasVertical, isVertical) != isVertical) return;  // templates take their new shape at the end of this frame
     auto* box = static_cast<RectTransform*>(transform);
     const float now = box->AnchoredPosition().y;
-    const RectTransform* edge = InterfaceInitializer::IsVertical() ? ContentMenu::GetRightEdge() : nullptr;
+    const RectTransform* edge = isVertical ? ContentMenu::GetRightEdge() : nullptr;
     if (edge && !raisedTo) usual = now;
-    const float wanted = edge ? edge->WorldRect().max.y / CanvasScaleOf(*object) + distance : raisedTo == now ? usual : now;
+    const bool isStillRaised = raisedTo && std::abs(*raisedTo - now) < 1;  // whatever fits its width may round its place
+    const float wanted = edge ? edge->WorldRect().max.y / CanvasScaleOf(*object) + distance : isStillRaised ? usual : now;
     raisedTo = edge ? std::optional(wanted) : std::nullopt;
     if (now != wanted) box->SetAnchoredPosition({box->AnchoredPosition().x, wanted});
 }

@@ -61,4 +61,5 @@ public:
 private:
     float usual = 0;  // its height otherwise
     std::optional<float> raisedTo;
+    bool wasVertical = false;
 };

@@ -133,6 +133,7 @@ void ContentMenu::LeaveKnowMoreTab() {
 void ContentMenu::OnUpdate() {
     const Vec2 screen = Screen() / ScaleFactor();
     if (panelLocked || screen == fittedTo) return;
+    if (std::exchange(comingScreen, screen) != screen) return;  // the template takes its new shape at the end of this frame
     const bool wasVertical = fittedTo.y > fittedTo.x;
     if (wasVertical != IsVertical() && percentageShowing >= minPercentageToAutoHide) percentageShowing = OpeningShare();
     if (IsVertical()) LeaveKnowMoreTab();

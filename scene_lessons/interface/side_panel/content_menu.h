@@ -103,7 +103,7 @@ private:
     void LeaveKnowMoreTab();
     RectTransform* KnowMoreHolder() const;
 
-    Vec2 fittedTo{0};  // the screen, in units of the canvas
+    Vec2 fittedTo{0}, comingScreen{0};  // the screen, in units of the canvas
     bool isWanted = true;  // what the system asked for last, also while it was locked
     static Ref<ContentMenu> instance;
     static Ref<SceneObject> navigationBarOverride;

@@ -209,3 +209,23 @@ TEST_F(LessonPanel, OpensForWhoWritesANote) {
     EXPECT_TRUE(ContentMenu::IsShowing());
     EXPECT_TRUE(ContentMenu::Instance()->notesEditor->object->IsActive());
 }
+
+TEST_F(LessonPanel, ATabletCanBeTurnedAndTurnedBack) {
+    SceneObject* bar = stage.Load("<object use=\"ActivityBar\"/>");
+    bar->SetParent(ContentMenu::Instance()->object->Parent());
+    const auto places = [&] {
+        stage.Frame(5);
+        const Rect panel = ContentMenu::Instance()->myTransform->WorldRect(), lower = bar->Get<RectTransform>()->WorldRect();
+        return Concat(panel.min.x, ' ', panel.min.y, ' ', panel.max.x, ' ', panel.max.y, ' ', lower.min.y, ' ', lower.max.y);
+    };
+    const std::string wide = places();
+    stage.SetScreen({1080, 1920});
+    const std::string upright = places();
+    EXPECT_NE(upright, wide);
+    for (int i = 0; i < 2; ++i) {
+        stage.SetScreen({1920, 1080});
+        EXPECT_EQ(places(), wide);
+        stage.SetScreen({1080, 1920});
+        EXPECT_EQ(places(), upright);
+    }
+}
