@@ -1,7 +1,9 @@
 #include "tools/country_map/map_model.h"
 
 #include <algorithm>
+#include <array>
 #include <cstdio>
+#include <map>
 
 #include "engine/assets/made_model.h"
 #include "engine/render/shape_kit.h"
@@ -25,6 +27,34 @@ static std::vector<Vec2> WithoutHoles(const Country::Land& land) {
         rim.insert(rim.begin() + std::ptrdiff_t(outer) + 1, way.begin(), way.end());
     }
     return rim;
+}
+
+// Cutting off corners leaves slivers across whole countries, which take a processor long to draw. Where two triangles meet, the
+// shorter way across both divides them.
+static void ShortenEdges(const std::vector<Vec2>& places, std::vector<uint32_t>& corners) {
+    const auto next = [](size_t corner) { return corner % 3 == 2 ? corner - 2 : corner + 1; };
+    const auto isClockwise = [&](uint32_t a, uint32_t b, uint32_t c) {
+        const glm::dvec2 one = places[b] - places[a], two = places[c] - places[b];
+        return one.y * two.x - one.x * two.y > 1e-9;
+    };
+    for (bool hasChanged = true; hasChanged;) {
+        hasChanged = false;
+        std::map<std::pair<uint32_t, uint32_t>, size_t> edges;
+        for (size_t i = 0; i < corners.size(); ++i) edges[{corners[i], corners[next(i)]}] = i;
+        std::vector<bool> isNew(corners.size() / 3);
+        for (size_t i = 0; i < corners.size(); ++i) {
+            const uint32_t a = corners[i], b = corners[next(i)], c = corners[next(next(i))];
+            const auto other = edges.find({b, a});
+            if (isNew[i / 3] || other == edges.end() || isNew[other->second / 3]) continue;
+            const size_t j = other->second;
+            const uint32_t d = corners[next(next(j))];
+            const bool isShorter = glm::distance(places[c], places[d]) < glm::distance(places[a], places[b]) * 0.999f;
+            if (!isShorter || !isClockwise(a, d, c) || !isClockwise(d, b, c)) continue;
+            std::ranges::copy(std::array{a, d, c}, corners.begin() + std::ptrdiff_t(i / 3 * 3));
+            std::ranges::copy(std::array{d, b, c}, corners.begin() + std::ptrdiff_t(j / 3 * 3));
+            isNew[i / 3] = isNew[j / 3] = hasChanged = true;
+        }
+    }
 }
 
 static Vec2 Middle(const std::vector<Vec2>& rim) {
@@ -108,7 +138,8 @@ static Shape ShapeOf(const Country& country, Vec2 middle) {
         std::vector<Vec2> rim = WithoutHoles(land);
         const auto first = uint32_t(shape.places.size());
         for (Vec2& place : rim) shape.Add(place -= middle, {0, 0, -1});
-        const auto triangles = CutToTriangles(rim);
+        auto triangles = CutToTriangles(rim);
+        ShortenEdges(rim, triangles);
         for (size_t i = 0; i < triangles.size(); i += 3) {
             shape.Triangle(first + triangles[i], first + triangles[i + 1], first + triangles[i + 2]);
         }

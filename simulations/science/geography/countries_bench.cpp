@@ -1,6 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "engine/platform/window.h"
+#include "engine/render/frame_drawing.h"
 #include "engine/testing/stage.h"
 #include "foundation/text/translator.h"
 #include "scene_lessons/framework/track_manager.h"
@@ -23,7 +24,8 @@ static void PaintTheWorld(benchmark::State& state) {
         int turn = 0;
         for (auto _ : state) {
             if (map) map->ShowColumn(++turn % 2 ? "GEO_AREA" : "GEO_POP");
-            stage.Frame();
+            // Without a graphics card a moving scene skips frames: those don't count as painted.
+            for (const int drawn = DrawnFrames(); DrawnFrames() == drawn;) stage.Frame();
         }
         QelTranslator::ForgetForTests();
         ResetWorld();
