@@ -7,6 +7,7 @@
 #include "foundation/core/file_helpers.h"
 #include "foundation/text/translator.h"
 #include "scene_lessons/framework/track_manager.h"
+#include "scene_lessons/interface/markup/content_from_markup.h"
 #include "scene_lessons/interface/side_panel/content_menu.h"
 #include "scene_lessons/interface/side_panel/step_texts.h"
 
@@ -228,4 +229,20 @@ TEST_F(LessonPanel, ATabletCanBeTurnedAndTurnedBack) {
         stage.SetScreen({1080, 1920});
         EXPECT_EQ(places(), upright);
     }
+}
+
+TEST_F(LessonPanel, ATableFollowsThePanelAlsoWhenItGetsNarrower) {
+    const RectTransform* column = ContentMenu::GetContentHolder();
+    std::string title;
+    const char* table = "[Table]\n[tr][td]a[/td][td]b[/td][/tr]\n[/Table]";
+    for (RectTransform* piece : ContentCreatorFromText::GetContentFromText(table, SideHtmlContentManager::Instance()->GetFontSizeReference(), title)) {
+        piece->object->SetParent(column->object);
+    }
+    float first = 0;
+    for (const float share : {0.3f, 0.5f, 0.3f}) {
+        ContentMenu::Show(share, false);
+        stage.Frame(5);
+        if (first == 0) first = column->Width();
+    }
+    EXPECT_EQ(column->Width(), first);
 }
