@@ -91,15 +91,17 @@ static bool DoCross(Vec2 a, Vec2 b, Vec2 c, Vec2 d) {
     return side(a, c, d) * side(b, c, d) < 0 && side(c, a, b) * side(d, a, b) < 0;
 }
 
-// With fewer corners, a coast may cross itself at a narrow inlet. Such an outline can't be filled.
-static void DropLoops(Line& line) {
-    static constexpr size_t kLongest = 60;
-    for (size_t i = 0; i + 3 < line.size(); ++i) {
-        for (size_t j = std::min(i + kLongest, line.size() - 2); j > i + 1; --j) {
-            if (!DoCross(line[i], line[i + 1], line[j], line[j + 1])) continue;
-            line.erase(line.begin() + std::ptrdiff_t(i) + 1, line.begin() + std::ptrdiff_t(j) + 1);
-            i -= std::min(i, kLongest);  // the new way may cross earlier ones
-            break;
+// With fewer corners, a coast may cross itself at a narrow inlet, and such an outline can't be filled. The other way round the
+// loop behind it, all points stay and the line gets shorter.
+static void Uncross(Line& line) {
+    for (bool hasCrossed = true; hasCrossed;) {
+        hasCrossed = false;
+        for (size_t i = 0; i + 3 < line.size(); ++i) {
+            for (size_t j = i + 2; j + 1 < line.size(); ++j) {
+                if (!DoCross(line[i], line[i + 1], line[j], line[j + 1])) continue;
+                std::reverse(line.begin() + std::ptrdiff_t(i) + 1, line.begin() + std::ptrdiff_t(j) + 1);
+                hasCrossed = true;
+            }
         }
     }
 }
@@ -110,7 +112,7 @@ static Line Simplified(const Line& line, float fineness) {
     for (Vec2 point : line) wide = std::max(wide, glm::distance(point, line[0]));
     Line kept{line[0]};
     Simplify(line, 0, line.size() - 1, std::min(fineness, wide / 12), kept);
-    DropLoops(kept);
+    Uncross(kept);
     return kept;
 }
 
@@ -121,7 +123,11 @@ static std::vector<Line> ReadLines(const Json& map, float fineness) {
     for (const Json& steps : map["arcs"].Items()) {
         glm::dvec2 at(0);
         Line line;
-        for (const Json& step : steps.Items()) line.emplace_back((at += pair(step)) * scale + origin);
+        for (const Json& step : steps.Items()) {
+            Vec2 place = (at += pair(step)) * scale + origin;
+            if (!line.empty()) place.x -= 360 * std::round((place.x - line.back().x) / 360);  // on across the date line
+            line.push_back(place);
+        }
         lines.push_back(Bent(Simplified(line, fineness)));
     }
     return lines;

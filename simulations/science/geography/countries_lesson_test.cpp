@@ -99,6 +99,7 @@ TEST_F(CountriesOfTheWorld, LandAndSeaLieWhereTheyAre) {
     for (const auto& [name, place, country] : std::initializer_list<std::tuple<const char*, Vec2, const char*>>{
              {"the Gulf of Mexico", {-5.32f, 2.07f}, ""},
              {"Louisiana", {-5.36f, 2.26f}, "US"},
+             {"the coast of the East Siberian Sea", {6.09f, 4.43f}, "RU"},
              {"Chukotka, west of the date line", {6.44f, 4.36f}, "RU"},
              {"Chukotka, east of it", {6.75f, 4.34f}, "RU"},
              {"Fiji", {9.03f, -1.32f}, "FJ"},
