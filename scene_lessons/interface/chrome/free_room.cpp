@@ -43,9 +43,10 @@ void FitWidthToTopMenu::OnUpdate() {
     const bool fits = !InterfaceInitializer::IsVertical();
     if (!anchors || !targetTransform || anchors->IsEnabled() == fits) return;
     anchors->SetEnabled(fits);
-    if (fits) return;
-    targetTransform->SetOffsetMin({left, targetTransform->OffsetMin().y});
-    targetTransform->SetOffsetMax({right, targetTransform->OffsetMax().y});
+    const RectTransform* parent = targetTransform->ParentRect();
+    if (fits || !parent) return;
+    targetTransform->SetWidth(parent->Width() + right - left);  // its height stays with the layout
+    targetTransform->SetAnchoredPosition({left + (right - left) * targetTransform->Pivot().x, targetTransform->AnchoredPosition().y});
 }
 
 float FillRoomAbove::TopOfPanels() const {

@@ -212,7 +212,7 @@ TEST_F(LessonPanel, OpensForWhoWritesANote) {
 }
 
 TEST_F(LessonPanel, ATabletCanBeTurnedAndTurnedBack) {
-    SceneObject* bar = stage.Load("<object use=\"ActivityBar\"/>");
+    SceneObject* bar = stage.Load(R"(<object use="CountriesOfTheWorld/Bar"><object name="Card"><object name="Columns" use="CountriesOfTheWorld/Columns"/></object></object>)");
     bar->SetParent(ContentMenu::Instance()->object->Parent());
     const auto places = [&] {
         stage.Frame(5);
