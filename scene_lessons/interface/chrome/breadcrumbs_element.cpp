@@ -106,6 +106,7 @@ void BreadcrumbsElement::OnPointerClick(PointerEvent&) {
 
 void BreadcrumbsElement::OnSubmit() { BreadcrumbsMenu::ClassElementClicked(object); }
 
+// Within the shape: the strip has no room around it.
 void BreadcrumbsElement::ShowFocus(bool visible) {
-    if (background) background->SetRing(visible ? std::optional(ringColor) : std::nullopt);
+    if (background) background->SetOutline(visible ? 3.0f : 0.0f, ringColor);
 }
