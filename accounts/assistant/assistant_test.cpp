@@ -323,12 +323,12 @@ TEST_F(Chat, NamesFromTheServiceStayInTheirFolder) {
                                 R"({"type":"file_path","text":"sandbox:/x/..","file_path":{"file_id":"../../out"}}]}}]})";
     server.SetAnswer("/threads-handler", {.body = Concat("[", thread, "]")});
     AIAssistantManager::RefreshAIChatsOnline();
-    ASSERT_TRUE(Sees([] { return Screen().threadGUIs.size() == 1; }));
+    const auto title = [] { return Screen().threadGUIs.empty() ? "" : Screen().threadGUIs[0]->descriptionDisplayers[0]->Layout().VisibleText(); };
+    ASSERT_TRUE(Sees([&] { return title() == "<b>n"; })) << title();
     server.SetAnswer("/threads-handler", {.body = Concat("[", message, "]")});
     AIAssistantManager::RefreshAIChatsOnline();
     stage.Run(1);
     Screen().threadGUIs[0]->selectButton->Click();
-    EXPECT_EQ(Screen().threadGUIs[0]->descriptionDisplayers[0]->Layout().VisibleText(), "<b>n");
     CountAsked("");
     stage.Run(1);
     EXPECT_EQ(CountAsked("downloadFile"), 0);
