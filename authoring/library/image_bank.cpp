@@ -35,17 +35,26 @@ static void TellUnusableName() { QelUIMessageHandler::ShowSimpleMessage(Term("ex
 
 // ---- a picture ----
 
-// Photos are read beside the frames, one after the other, and kept no larger than anybody sees them here.
-Routine Card::ShowPicture() {
-    const auto read = [path = myPath] {
+static constexpr float kLongestSideOnCards = 1024;
+static constexpr float kLongestSideInLessons = 2048;  // as PNG files, whole photos would make a lesson too heavy to download
+
+// Photos are read beside the frames, one after the other, and kept no larger than anybody sees them.
+static auto ReadPicture(const std::string& path, float longestSide) {
+    const auto read = [path, longestSide]() -> std::shared_ptr<Sprite> {
         const auto bytes = ReadBytes(path);
-        auto picture = bytes ? DecodePicture(*bytes) : std::nullopt;
-        constexpr float kLongestSide = 1024;
-        if (picture) picture = Shrunk(std::move(*picture), kLongestSide / float(std::max(picture->width, picture->height)));
-        return picture;
+        std::string error;
+        auto picture = bytes ? DecodePicture(*bytes, &error) : std::nullopt;
+        if (!error.empty()) LogWarning(path, ": ", error);
+        if (!picture) return nullptr;
+        const float scale = longestSide / float(std::max(picture->width, picture->height));
+        return std::make_shared<Sprite>(std::make_shared<Texture>(Shrunk(std::move(*picture), scale)), Vec2(0));
     };
-    auto picture = co_await InBackground<std::optional<Picture>>(read);
-    if (picture && myImageHolder) myImageHolder->SetSprite(std::make_shared<Sprite>(std::make_shared<Texture>(std::move(*picture)), Vec2(0)));
+    return InBackground<std::shared_ptr<Sprite>>(read);
+}
+
+Routine Card::ShowPicture() {
+    const auto sprite = co_await ReadPicture(myPath, kLongestSideOnCards);
+    if (sprite && myImageHolder) myImageHolder->SetSprite(sprite);
 }
 
 void Card::Initialize(Bank* bank, const std::string& path) {
@@ -158,11 +167,7 @@ Routine Bank::PickFile() {
 void Bank::UserSelectedPath(std::string path) { StartRoutine(ShowNewImage(std::move(path))); }
 
 Routine Bank::ShowNewImage(std::string path) {
-    const auto read = [path] {
-        const auto bytes = ReadBytes(path);
-        return bytes ? RemoteObjectSetupConfig::LoadSpriteFromFile(*bytes) : nullptr;
-    };
-    const auto sprite = co_await InBackground<std::shared_ptr<Sprite>>(read);
+    const auto sprite = co_await ReadPicture(path, kLongestSideInLessons);
     if (!sprite) {
         QelUIMessageHandler::ShowSimpleAlert(Term("experienceCreatorUnreadablePicture"), Term("simpleDialogueOK"));
         co_return;

@@ -388,6 +388,12 @@ TEST_F(Authoring, PicturesAreBroughtInRenamedDeletedAndChosen) {
     EXPECT_TRUE(stage.RunUntil([&] { return cards().size() == 3; }));
     EXPECT_EQ(PictureSize(*ReadBytes(folder + "red cells.png")), Int2(30, 20));
 
+    bank->UserSelectedPath(WritePicture("photo.png", 4096, 8));  // no learner should have to download all of it
+    EXPECT_TRUE(stage.RunUntil([&] { return bank->addImageConfirmPanel->IsActive(); }));
+    bank->addImageConfirmPanelAddButton->Click();
+    EXPECT_TRUE(stage.RunUntil([&] { return cards().size() == 4; }));
+    EXPECT_EQ(PictureSize(*ReadBytes(folder + "img_2.png")), Int2(2048, 4));
+
     ImageBankImageHandler* card = cards()[0];
     for (const char* name : {"", " ", "img_1", "img_3", "a/b", "a]"}) EXPECT_FALSE(card->IsNewNameValid(name)) << name;
     card->EditMetadata();
@@ -397,7 +403,7 @@ TEST_F(Authoring, PicturesAreBroughtInRenamedDeletedAndChosen) {
     EXPECT_EQ(card->fileNameLabel->Text(), "cross section");
     card->UserConfirmedDelete();
     stage.Frame();
-    EXPECT_EQ(ListFiles(folder), (std::vector<std::string>{"img_3.png", "red cells.png"}));
+    EXPECT_EQ(ListFiles(folder), (std::vector<std::string>{"img_2.png", "img_3.png", "red cells.png"}));
 
     cards()[0]->WasSelected();
     bank->UserRequestedClose();  // too late

@@ -92,7 +92,8 @@ std::string DesktopFolder() {
         if (!line.starts_with(kStart) || !line.ends_with('"')) continue;
         return ReplaceAll(std::string(line.substr(kStart.size(), line.size() - kStart.size() - 1)), "$HOME", home);
     }
-    return home + "/Desktop";
+    const std::string desktop = home + "/Desktop";
+    return FolderExists(desktop) ? desktop : home;
 }
 
 bool IsSinglePathComponent(std::string_view name) {
