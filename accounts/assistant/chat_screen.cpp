@@ -132,7 +132,10 @@ void AIAssistantChatGUIHandler::SetSelection(const std::string& assistant, const
     if (record) CreateThreadMessagesGUI(record->messages);
     if (prompt) AddMessageToChatHistory(ChatHistoryMessageTypes::USER, *prompt);
     ShowWaiting(prompt || (record && record->locked));
-    if (promptInput && promptInput->Text().empty()) promptInput->SetText(AIAssistantManager::TakeUnsentPrompt());
+    if (promptInput && promptInput->Text().empty()) {
+        promptInput->SetText(AIAssistantManager::TakeUnsentPrompt());
+        promptInput->Select(promptInput->Text().size(), promptInput->Text().size());  // to write on
+    }
 }
 
 void AIAssistantChatGUIHandler::ClearHistory() {
