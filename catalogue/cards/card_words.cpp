@@ -18,7 +18,7 @@ void CardWords::OnCreate() {
 }
 
 static void Join(const std::vector<Ref<TextGraphic>>& line) {
-    constexpr std::string_view kDot = "· ";
+    constexpr std::string_view kDot = " · ";
     bool isFirst = true;
     for (const auto& text : line) {
         if (!text || text->Text().empty()) continue;
