@@ -5,14 +5,28 @@
 
 #include "simulations/math/plane_geometry.h"
 
-REGISTER_COMPONENT(CornerOnPaper, BASE(DragObjectAlongPlane), FIELD(squareSize), FIELD(reach));
+REGISTER_COMPONENT(CornerOnPaper, BASE(DragObjectAlongPlane), FIELD(squareSize), FIELD(reach), FIELD(apart));
 REGISTER_COMPONENT(PolygonBuilder, FIELD(polygon), FIELD(corner), FIELD(corners), FIELD(minCorners), FIELD(maxCorners),
                    FIELD(radius), METHOD(AddCorner), METHOD(RemoveCorner), METHOD(StartAgain));
 
-Vec3 CornerOnPaper::Allowed(Vec3 target) {
+Vec3 CornerOnPaper::OnPaper(Vec3 target) const {
     const Vec3 crossing(std::round(target.x / squareSize) * squareSize, std::round(target.y / squareSize) * squareSize,
                         target.z);
-    return Distance(target, crossing) <= reach ? crossing : target;
+    if (Distance(target, crossing) > reach) return target;
+    std::vector<Vec3> corners = mesh->Corners();
+    if (const size_t own = IndexIn(*mesh); own < corners.size()) corners[own] = crossing;
+    return OnlyTouchesItself(corners) ? target : crossing;
+}
+
+Vec3 CornerOnPaper::Allowed(Vec3 target) {
+    if (!mesh) return target;
+    const Vec3 place = OnPaper(target);
+    for (const auto& corner : mesh->vertexes) {
+        if (!corner || corner.Get() == object) continue;
+        const Vec3 other = corner->transform->Position();
+        if (Distance(place, other) < apart) return other + Normalized(transform->Position() - other) * apart;
+    }
+    return place;
 }
 
 void PolygonBuilder::StartAgain() {

@@ -1,16 +1,20 @@
 #pragma once
 #include "simulations/math/polygons/corner_drags.h"
 
-// A corner that goes anywhere, and likes to stop where the lines of squared paper cross.
+// A corner that goes anywhere but onto another one, and likes to stop where the lines of squared paper cross.
 class CornerOnPaper : public CornerDrag {
 public:
     float squareSize = 0.1f;
     float reach = 0.04f;  // of a crossing
+    float apart = 0.08f;  // from other corners, or one would hide the other
 
     CornerOnPaper() { truncate = true; }
 
 protected:
     Vec3 Allowed(Vec3 target) override;
+
+private:
+    Vec3 OnPaper(Vec3 target) const;
 };
 
 // Builds a live polygon of which the learner chooses the number of corners. They stay in the box beside it.

@@ -48,6 +48,7 @@ void PolygonCircleDefinitions::OnCreate() {
     if (!center) return;
     arco = AddFlatLine(object, "arc", circleLineWidth, circleMaterial);
     Paint(*arco, arcColor);
+    if (Material* material = arco->OwnMaterial()) material->SetOrder(material->Order() + 1);  // or the circle hides it
 }
 
 static std::vector<Vec3> Behind(std::vector<Vec3> points, float depth) {

@@ -60,6 +60,19 @@ TEST_F(PolygonsLesson, AFigureIsBuiltAndMeasured) {
     EXPECT_EQ(value("Angles"), "180°");
 }
 
+TEST_F(PolygonsLesson, ACornerStopsBesideAnotherAndDoesNotHideIt) {
+    Show("BuildAPolygon");
+    const Vec3 beyond(1.2f, 0.62f, 0);  // both come to the same corner of the sheet
+    for (size_t i : {0, 1}) stage.Drag(Pixel(Built("Build").Corners()[i]), Pixel(beyond));
+    stage.Frame(2);
+    EXPECT_GT(Distance(Built("Build").Corners()[0], Built("Build").Corners()[1]), 0.07f);
+    int sum = 0;
+    for (const TextGraphic* text : FindObject("BuildNames")->GetAllBelow<TextGraphic>()) {
+        if (text->object->Parent()->Name() == "Words") sum += ParseInt(ReplaceAll(text->Text(), "°", "")).value_or(0);
+    }
+    EXPECT_EQ(sum, 540);
+}
+
 TEST_F(PolygonsLesson, IsLeftInTheMiddleOfADragAndFoundAgain) {
     Show("BuildAPolygon");
     const Vec3 corner = Built("Build").Corners()[0];

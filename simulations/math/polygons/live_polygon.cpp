@@ -35,6 +35,25 @@ int FirstDividingSide(const std::vector<Vec3>& corners) {
     return -1;
 }
 
+std::vector<Vec2> CrossingsOf(const std::vector<Vec3>& corners, float fromEnds) {
+    const size_t n = corners.size();
+    std::vector<Vec2> crossings;
+    for (size_t j = 0; j + 2 < n; ++j) {
+        for (size_t k = j + 1; k < n; ++k) {  // neighbours, too: they meet at an end
+            const Vec2 ends[] = {Vec2(corners[j]), Vec2(corners[j + 1]), Vec2(corners[k]), Vec2(corners[(k + 1) % n])};
+            if (!Intersect(ends[0], ends[1], ends[2], ends[3])) continue;
+            const Vec2 crossing = IntersectPoint(ends[0], ends[1], ends[2], ends[3]);
+            const auto isApart = [&](Vec2 end) { return glm::distance(end, crossing) > fromEnds; };
+            if (std::ranges::all_of(ends, isApart)) crossings.push_back(crossing);
+        }
+    }
+    return crossings;
+}
+
+bool OnlyTouchesItself(const std::vector<Vec3>& corners) {
+    return PolygonTriangulator::SelfIntersection(OutlineOf(corners)) != -1 && CrossingsOf(corners).empty();
+}
+
 std::vector<Vec3> MathPolygonDrawer::Corners() const {
     std::vector<Vec3> corners;
     corners.reserve(vertexes.size());
@@ -113,16 +132,13 @@ void MathPolygonDrawer::CalculatePolygon() {
         if (lines[i]) lines[i]->SetPoints({corners[i], corners[(i + 1) % corners.size()]});
     }
     const PolygonTriangulator::Points outline = OutlineOf(corners);
-    if (PolygonTriangulator::SelfIntersection(outline) == -1) {
-        Fill(corners, outline);
-    } else {
-        myMesh->Get<MeshRenderer>()->mesh->Clear();
-        MarkCrossings(corners);
-    }
+    const bool isSimple = PolygonTriangulator::SelfIntersection(outline) == -1;
+    myMesh->Get<MeshRenderer>()->mesh->Clear();
+    if (isSimple) Fill(corners, outline);
+    Mark(isSimple ? std::vector<Vec2>() : CrossingsOf(corners, minIntersectDist));
 }
 
 void MathPolygonDrawer::Fill(const std::vector<Vec3>& corners, const PolygonTriangulator::Points& outline) {
-    for (const auto& mark : intersections) mark->SetActive(false);
     std::vector<uint32_t> triangles;
     for (const auto& triangle : PolygonTriangulator::Triangulate(outline, true)) {
         for (const PointF& point : triangle) {
@@ -130,27 +146,16 @@ void MathPolygonDrawer::Fill(const std::vector<Vec3>& corners, const PolygonTria
         }
     }
     Mesh& mesh = *myMesh->Get<MeshRenderer>()->mesh;
-    mesh.Clear();
     mesh.SetPositions(corners);
     mesh.SetUvs(myUvs);
     mesh.SetTriangles(std::move(triangles));
     mesh.ComputeNormals();
 }
 
-// Neighbours meet at their corner, which is too near to be marked.
-void MathPolygonDrawer::MarkCrossings(const std::vector<Vec3>& corners) {
-    const size_t n = corners.size();
-    size_t used = 0;
-    for (size_t j = 0; j + 2 < n; ++j) {
-        for (size_t k = j + 1; k < n && used < intersections.size(); ++k) {
-            const Vec3 ends[] = {corners[j], corners[j + 1], corners[k], corners[(k + 1) % n]};
-            if (!Intersect(Vec2(ends[0]), Vec2(ends[1]), Vec2(ends[2]), Vec2(ends[3]))) continue;
-            const Vec2 crossing = IntersectPoint(Vec2(ends[0]), Vec2(ends[1]), Vec2(ends[2]), Vec2(ends[3]));
-            const auto isApart = [&](Vec3 end) { return Distance(end, Vec3(crossing, ends[0].z)) > minIntersectDist; };
-            SceneObject* mark = intersections[used++];
-            mark->SetActive(std::ranges::all_of(ends, isApart));
-            mark->transform->SetPosition({crossing, mark->transform->Position().z});
-        }
+void MathPolygonDrawer::Mark(const std::vector<Vec2>& crossings) {
+    for (size_t i = 0; i < intersections.size(); ++i) {
+        SceneObject* mark = intersections[i];
+        mark->SetActive(i < crossings.size());
+        if (i < crossings.size()) mark->transform->SetPosition({crossings[i], mark->transform->Position().z});
     }
-    for (; used < intersections.size(); ++used) intersections[used]->SetActive(false);
 }

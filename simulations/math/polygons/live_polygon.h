@@ -35,7 +35,7 @@ private:
     void MakeLines();
     void MakeArea();
     void Fill(const std::vector<Vec3>& corners, const PolygonTriangulator::Points& outline);
-    void MarkCrossings(const std::vector<Vec3>& corners);
+    void Mark(const std::vector<Vec2>& crossings);
 
     std::vector<Vec3> drawn;
 };
@@ -45,3 +45,8 @@ PolygonTriangulator::Points OutlineOf(const std::vector<Vec3>& corners);
 // The first side whose line has corners on both of its sides; -1 in a convex outline. The last side need not be asked.
 int FirstDividingSide(const std::vector<Vec3>& corners);
 bool IsDividingSide(const std::vector<Vec3>& corners, size_t from, size_t to);
+
+// Where sides cross, farther than so from their ends.
+std::vector<Vec2> CrossingsOf(const std::vector<Vec3>& corners, float fromEnds = 0.01f);
+// Neither an area nor a crossing can be seen: a corner lies right on a side.
+bool OnlyTouchesItself(const std::vector<Vec3>& corners);

@@ -26,10 +26,18 @@ std::vector<float> InnerAngles(const std::vector<Vec3>& corners) {
     const size_t n = corners.size();
     const float inwards = IsClockwise(corners) ? -1.f : 1.f;
     std::vector<float> angles;
+    float tooMuch = -180 * (float(n) - 2);
     for (size_t i = 0; i < n; ++i) {
         const Vec2 before(corners[i] - corners[(i + n - 1) % n]), after(corners[(i + 1) % n] - corners[i]);
         const float turn = std::atan2(Cross(before, after), glm::dot(before, after)) * kDegrees;
         angles.push_back(180 - turn * inwards);
+        tooMuch += angles.back();
+    }
+    // The tip of a needle has 0° or 360°. Which one, only the sum of all tells.
+    for (float& angle : angles) {
+        const float whole = tooMuch > 180 && angle > 359 ? 360.f : tooMuch < -180 && angle < 1 ? -360.f : 0.f;
+        angle -= whole;
+        tooMuch -= whole;
     }
     return angles;
 }

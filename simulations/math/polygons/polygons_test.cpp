@@ -128,6 +128,8 @@ TEST_F(Polygons, MeasuresAnglesAndAreas) {
         {"arrow head", {{0, 0, 0}, {2, 1, 0}, {0, 2, 0}, {1, 1, 0}}, {19, 53, 18, 270}, 1},
         {"L", {{0, 0, 0}, {3, 0, 0}, {3, 1, 0}, {1, 1, 0}, {1, 3, 0}, {0, 3, 0}}, {90, 90, 90, 270, 90, 90}, 5},
         {"a corner on a straight side", {{0, 0, 0}, {1, 0, 0}, {2, 0, 0}, {0, 2, 0}}, {90, 180, 45, 45}, 2},
+        {"a triangle pressed flat", {{-0.4f, 0, 0}, {0.4f, 0, 0}, {0.1f, 0, 0}}, {0, 0, 180}, 0},
+        {"the same, aslant", {{-0.3f, 0.1f, 0}, {0.1f, 0.3f, 0}, {0.3f, 0.4f, 0}}, {0, 180, 0}, 0},
     };
     for (const auto& each : cases) {
         SCOPED_TRACE(each.what);
@@ -135,7 +137,7 @@ TEST_F(Polygons, MeasuresAnglesAndAreas) {
         EXPECT_FLOAT_EQ(AreaOf(each.corners), each.area);
         const std::vector<Vec3> turned(each.corners.rbegin(), each.corners.rend());
         for (size_t i = 0; i < turned.size(); ++i) {
-            EXPECT_NEAR(InnerAngles(turned)[i], InnerAngles(each.corners)[turned.size() - 1 - i], 1e-3f);
+            EXPECT_NEAR(InnerAngles(turned)[i], InnerAngles(each.corners)[turned.size() - 1 - i], 0.02f);
         }
     }
 }
@@ -145,6 +147,7 @@ TEST_F(Polygons, TasksAcceptWhatTheyAskForOnly) {
         house{{0, 0, 0}, {0, 2, 0}, {1, 3, 0}, {2, 2, 0}, {2, 0, 0}};
     const std::vector<Vec3> arrow{{0, 0, 0}, {2, 1, 0}, {0, 2, 0}, {1, 1, 0}},
         tie{{0, 0, 0}, {1, 1, 0}, {1, 0, 0}, {0, 1, 0}};
+    const std::vector<Vec3> touching{{0, 0, 0}, {0, 2, 0}, {1, 0, 0}, {2, 2, 0}, {2, 0, 0}};
     const auto task = [](int corners, PolygonKind kind, int rightAngles, int area) {
         return PolygonTask{"", corners, kind, rightAngles, area};
     };
@@ -159,6 +162,7 @@ TEST_F(Polygons, TasksAcceptWhatTheyAskForOnly) {
         {task(4, PolygonKind::Hollow, 0, 1), arrow, true},   {task(4, PolygonKind::Convex, 0, 0), arrow, false},
         {task(4, PolygonKind::Star, 0, 0), tie, true},       {task(4, PolygonKind::Hollow, 0, 0), tie, false},
         {task(4, PolygonKind::Any, 1, 0), tie, false},       {task(0, PolygonKind::Any, 0, 0), {}, false},
+        {task(5, PolygonKind::Star, 0, 0), touching, false},
     };
     for (const auto& each : cases) EXPECT_EQ(each.task.IsFulfilledBy(each.outline, 1), each.fits) << &each - cases;
 }

@@ -12,7 +12,7 @@ REGISTER_COMPONENT(PolygonTasks, FIELD(builder), FIELD(tasks), FIELD(termFile), 
                    FIELD(praise), FIELD(squareSize), FIELD(patience), FIELD(praiseTime), METHOD(StartAgain));
 
 static PolygonKind KindOf(const std::vector<Vec3>& outline) {
-    if (PolygonTriangulator::SelfIntersection(OutlineOf(outline)) != -1) return PolygonKind::Star;
+    if (!CrossingsOf(outline).empty()) return PolygonKind::Star;
     const std::vector<int> angles = WholeDegrees(InnerAngles(outline));
     return std::ranges::any_of(angles, [](int angle) { return angle > 180; }) ? PolygonKind::Hollow
                                                                               : PolygonKind::Convex;
@@ -20,6 +20,7 @@ static PolygonKind KindOf(const std::vector<Vec3>& outline) {
 
 bool PolygonTask::IsFulfilledBy(const std::vector<Vec3>& outline, float squareSize) const {
     if (outline.size() < 3 || (corners > 0 && int(outline.size()) != corners)) return false;
+    if (OnlyTouchesItself(outline)) return false;
     const PolygonKind is = KindOf(outline);
     if (kind != PolygonKind::Any && kind != is) return false;
     if (is == PolygonKind::Star) return rightAngles == 0 && area == 0;
