@@ -5,6 +5,7 @@
 #include "authoring/library/creator_manager.h"
 #include "authoring/library/editor_selection.h"
 #include "authoring/library/image_bank.h"
+#include "foundation/text/localized.h"
 #include "foundation/widgets/reveal_when_shown.h"
 
 REGISTER_COMPONENT(QelMCAudioEditor, BASE(BasicModularContentEditor), FIELD(nameLabel), FIELD(changeSrcBtn), FIELD(playbackPanel));
@@ -22,12 +23,12 @@ void QelMCAudioEditor::ShowSource() {
     const std::string path = CreatorManager::GetAudiosFolderPath(EditorSelection::experience) + src + ".wav";
     const bool isThere = IsSinglePathComponent(src) && FileExists(path);
     if (playbackPanel) playbackPanel->SetActive(isThere);
-    if (nameLabel && !src.empty()) nameLabel->SetText(src);
-    if (auto* player = Get<QelAudioHandler>(); player && isThere) player->Initialize(path, src + ".wav");
+    if (!src.empty()) ShowInsteadOfTerm(nameLabel, src);
+    if (auto* player = object->GetBelowWithInactive<QelAudioHandler>(); player && isThere) player->Initialize(path, src + ".wav");
 }
 
 void QelMCAudioEditor::ChangeSourceBtnClick() {
-    if (auto* player = Get<QelAudioHandler>()) player->Pause();
+    if (auto* player = object->GetBelowWithInactive<QelAudioHandler>()) player->Pause();
     AudioBankHandler::CreateAudioBankSelector(CreatorManager::GetAudiosFolderPath(EditorSelection::experience),
                                               Callback<const std::string&>(this, &QelMCAudioEditor::NewAudioSourceSelected));
 }

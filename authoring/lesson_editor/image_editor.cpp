@@ -8,6 +8,7 @@
 #include "engine/platform/input.h"
 #include "foundation/core/resource_manager.h"
 #include "foundation/screens/content_root.h"
+#include "foundation/text/localized.h"
 #include "lesson_player/core/content_element.h"
 #include "lesson_player/elements/image.h"
 #include "lesson_player/elements/image_viewer.h"
@@ -65,7 +66,7 @@ void QelMCImageEditor::ReadSize() {
 void QelMCImageEditor::GetImageFromSource() {
     const std::string& src = objProperties.Get("src");
     if (src.empty()) return LogError("No SRC on image, there should be one.");
-    if (nameLabel) nameLabel->SetText(src);
+    ShowInsteadOfTerm(nameLabel, src);
     if (!IsSinglePathComponent(src)) return LogError("QelMCImageEditor: no name of a picture: ", src);
     ShowPicture(CreatorManager::GetImageFolderPath(EditorSelection::experience) + src + ".png");
 }

@@ -21,7 +21,7 @@ Bank* Bank::CreateAudioBankSelector(const std::string& operatingFolder, Callback
 void Bank::Initialize(const std::string& operatingFolder, Callback<const std::string&> onPathSelected) {
     myOperatingFolder = currOperatingFolder = operatingFolder;
     listener = std::move(onPathSelected);
-    myAudioHandler = Get<QelAudioHandler>();
+    myAudioHandler = object->GetBelowWithInactive<QelAudioHandler>();
     MakeFolder(operatingFolder);
     if (closeButton) closeButton->onClick.Add(this, &Bank::UserRequestedClose);
     if (addAudioButton) addAudioButton->onClick.Add(this, &Bank::AddAudioWithBrowser);
@@ -70,6 +70,14 @@ void Bank::DeleteClip(const std::string& path, SceneObject* card) {
 
 // ---- a new sound ----
 
+static auto CanBePlayed(const std::string& path) {
+    const auto read = [path] {
+        std::string error;
+        return ReadSound(path, &error) != nullptr;
+    };
+    return InBackground<bool>(read);
+}
+
 void Bank::AddAudioWithBrowser() { StartRoutine(PickFile()); }
 
 Routine Bank::PickFile() {
@@ -79,6 +87,10 @@ Routine Bank::PickFile() {
                                                .defaultEnding = ".wav"});
     co_await answer;
     if (!answer.HasSucceeded()) co_return;
+    if (!co_await CanBePlayed(answer.Path())) {
+        QelUIMessageHandler::ShowSimpleAlert(Term("experienceCreatorUnreadableSound"), Term("simpleDialogueOK"));
+        co_return;
+    }
     const std::string name = BankFileName(answer.Path(), ".wav"), path = Concat(currOperatingFolder, name, ".wav");
     std::string error = IsUsableBankName(name) ? "" : Term("experienceEditorEditImageRenameErrorInvalid");
     if (FileExists(path)) error = Term("experienceEditorFileNameTaken");

@@ -4,7 +4,7 @@
 #include "engine/ui/button.h"
 #include "lesson_player/elements/audio_player.h"
 
-// The gallery of a lesson's sounds; see ImageBankHandler. Its player stands on the same object.
+// The gallery of a lesson's sounds; see ImageBankHandler. Its player hides its own object when a sound can't be played.
 class AudioBankHandler : public Component, public ICancel {
 public:
     Ref<QelAudioHandler> myAudioHandler;

@@ -1,5 +1,6 @@
 // The files of an author's items.
 #include "authoring/library/creator_manager.h"
+#include "authoring/library/creator_menu.h"
 #include "authoring/library/item_card.h"
 #include "engine/content/zip.h"
 #include "engine/platform/picture.h"
@@ -34,12 +35,13 @@ bool CreatorManager::IsExperienceTranslationAvailable(const std::string& id, con
     return FileExists(GetMainTextFilePath(id, langCode));
 }
 
+static std::string UnusableName() { return QelTranslator::GetTerm("experienceEditorEditImageRenameErrorInvalid"); }
+
 // Ids are typed, and name folders that are moved and deleted with all in them.
 static bool IsUsableID(const std::string& id, std::string* error = nullptr) {
     if (IsUsablePackageName(id) && ToLowerAscii(id) != "exports") return true;
-    const std::string text = QelTranslator::GetTerm("experienceEditorEditImageRenameErrorInvalid");
     if (error) {
-        *error = text;
+        *error = UnusableName();
     } else {
         LogError("CreatorManager: an item can't be called \"", id, "\"");
     }
@@ -53,6 +55,10 @@ bool CreatorManager::IsIDValid(const std::string& id, std::string& error) {
         return false;
     }
     if (!IsUsableID(id, &error)) return false;
+    if (id.starts_with("fake")) {  // the catalogue would only announce it, and open it for nobody
+        error = UnusableName();
+        return false;
+    }
     if (!FolderExists(GetExperienceRootFolderPath(id))) return true;
     error = Concat(QelTranslator::GetTerm("experienceCreatorMetadataInvalidIDMessageInUse"), Library(), " / ", id);
     return false;
@@ -119,6 +125,7 @@ bool CreatorManager::DeleteExperience(const std::string& id) {
     instance->cardGUIHandlersByID.erase(id);
     instance->previewsByID.erase(id);
     instance->descriptionByID.erase(id);
+    if (instance->menuHandler) instance->menuHandler->RefreshLayout();
     return true;
 }
 

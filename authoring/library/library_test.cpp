@@ -209,6 +209,9 @@ TEST_F(Authoring, NothingTypedIsLostWhenTheDiskRefuses) {
     EXPECT_EQ(FindComponent<QelUIMessageHandler>()->title->Text(), QelTranslator::GetTerm("experienceCreatorNotSavedTitle"));
     EXPECT_EQ(TheEditor(), editor);
     EXPECT_EQ(item->version, 0);
+    editor->OnCancel();
+    stage.Frame();
+    EXPECT_EQ(TheEditor(), editor) << "Escape is pressed by mistake, too";
 
     DeleteFolder(CreatorManager::GetTermsXMLFilePath("experience-1"));
     editor->SaveEdit();
@@ -223,7 +226,7 @@ TEST_F(Authoring, IdsNameNothingOutsideTheLibrary) {
     TheEditor()->CancelEdit();
     WriteText(stage.Folder() + "/precious/file.txt", "x");
     std::string error;
-    for (const char* id : {"", "..", "../precious", "a/b", "experience-1", "Exports", "a:b", "a\nb"}) {
+    for (const char* id : {"", "..", "../precious", "a/b", "experience-1", "Exports", "a:b", "a\nb", "fake-news"}) {
         EXPECT_FALSE(CreatorManager::IsIDValid(id, error)) << id;
         EXPECT_NE(error, "") << id;
     }
@@ -262,6 +265,7 @@ TEST_F(Authoring, AnItemKeepsAllItsFilesUnderANewName) {
     EXPECT_TRUE(CreatorManager::CreateZipFileForLocalFiles("suns"));
     EXPECT_TRUE(CreatorManager::DeleteExperience("suns"));
     EXPECT_FALSE(FolderExists(Folder("suns")));
+    EXPECT_TRUE(CreatorManager::instance->menuHandler->emptyNote->IsActive());
     EXPECT_TRUE(FileExists(CreatorManager::GetExportFilePath("suns")));
     OpenMenu();
     EXPECT_TRUE(CreatorManager::instance->descriptionByID.empty());
@@ -414,14 +418,18 @@ TEST_F(Authoring, PicturesAreBroughtInRenamedDeletedAndChosen) {
 
 TEST_F(Authoring, SoundsAreBroughtInOnceAndDeletedAfterAQuestion) {
     const std::string folder = CreatorManager::GetAudiosFolderPath("experience-1");
+    const std::string sound("RIFF\x28\0\0\0WAVEfmt \x10\0\0\0\1\0\1\0\x40\x1f\0\0\x80\x3e\0\0\2\0\x10\0data\4\0\0\0\1\0\2\0", 48);
     WriteText(folder + "rain.wav", "x");
-    for (const char* name : {"Song.WAV", "rain.wav"}) WriteText(Concat(stage.Folder(), "/", name), "new");
+    for (const char* name : {"Song.WAV", "rain.wav"}) WriteText(Concat(stage.Folder(), "/", name), sound);
+    WriteText(stage.Folder() + "/no sound.wav", "x");
     std::string chosen = "-";
     auto* bank = AudioBankHandler::CreateAudioBankSelector(folder, {stage.Owner(), [&](const std::string& path) { chosen = path; }});
-    for (const char* name : {"Song.WAV", "rain.wav"}) {
+    for (const char* name : {"Song.WAV", "no sound.wav", "rain.wav"}) {
         bank->AddAudioWithBrowser();
         stage.Frame(2);
         FilePicker::Shown()->Choose(Concat(stage.Folder(), "/", name));
+        EXPECT_TRUE(stage.RunUntil([&] { return FileExists(folder + "Song.WAV.wav") && (name == std::string("Song.WAV") || FindComponent<QelUIMessageHandler>()); }));
+        if (auto* message = FindComponent<QelUIMessageHandler>()) message->object->Destroy();
         stage.Frame(2);
     }
     EXPECT_TRUE(stage.Logged("not added"));
@@ -429,6 +437,10 @@ TEST_F(Authoring, SoundsAreBroughtInOnceAndDeletedAfterAQuestion) {
     EXPECT_EQ(ListFiles(folder), (std::vector<std::string>{"Song.WAV.wav", "rain.wav"}));
 
     const auto press = [&](const char* name) { bank->audioCardPrefab->Parent()->Find(name)->Get<Button>()->Click(); };
+    press("PreviewAudioBtn");
+    EXPECT_TRUE(stage.RunUntil([&] { return !bank->playbackPanel->IsActive(); })) << "this one can't be played";
+    EXPECT_TRUE(stage.Logged("Failed to load audio clip"));
+    EXPECT_TRUE(bank->object->IsActive());
     press("DeleteAudioBtn");
     EXPECT_TRUE(FileExists(folder + "rain.wav"));
     FindObject("ShortYesNoDialogue")->Get<QelUIMessageHandler>()->mainButton->Click();

@@ -92,6 +92,7 @@ void Editor::Initialize(RemoteObjectSetupConfig* config, CreatorManager::Creator
     AddToggles(this, changeTagsPanelTagPrefab, CreatorManager::GetPossibleTagsList(), "tagName", &Item::tags);
     AddToggles(this, changeOwnersPanelOwnerPrefab, CreatorManager::GetOwnerAppsList(), "ownerApp", &Item::ownerApps);
     Wire();
+    typedAtOpening_ = AllTyped();
     if (Trim(title->Text()).empty()) title->Focus();
 }
 
@@ -116,6 +117,17 @@ void Editor::Close() {
     if (object->IsDoomed()) return;
     object->Destroy();
     doneListener();
+}
+
+std::string Editor::AllTyped() const {
+    std::string texts;
+    for (const auto* field : object->GetAllBelowWithInactive<InputField>()) texts += field->Text() + "\n";
+    return texts;
+}
+
+// Escape must not throw away what somebody wrote; "Cancel" may.
+void Editor::OnCancel() {
+    if (!changedPreview && AllTyped() == typedAtOpening_) Close();
 }
 
 // ---- id, order, version ----

@@ -26,7 +26,7 @@ struct ItemKeeper {
 // It stays open until all is saved. The item may have another id afterwards, and with it other paths: ask its description.
 //
 //   CreatorMetadataGUIHandler::Open(config, CreatorManager::Experience, {this, &LessonEditor::ShowMetadata});
-class CreatorMetadataGUIHandler : public Component {
+class CreatorMetadataGUIHandler : public Component, public ICancel {
 public:
     using TextField = Ref<InputField>;
 
@@ -75,10 +75,13 @@ public:
     void DeleteExperience();
     void DeleteAcceptCallback();
 
+    void OnCancel() override;
+
 private:
     const ItemKeeper& Keeper() const;
     void Close();
     void Wire();
+    std::string AllTyped() const;
     void ShowPreview(std::shared_ptr<Sprite> preview);
     Routine PickPreview();
     void ShowLanguageCodes();
@@ -87,6 +90,8 @@ private:
     QelTranslator::Term GetTranslationTerm(const std::string& termID, const std::map<std::string, TextField>& inputsByLanguage) const;
     std::vector<QelTranslator::Term> CollectTerms() const;
     bool Write(const std::string& newID, std::string& error);
+
+    std::string typedAtOpening_;
 };
 
 // An id as it is used: lower case, with "-" for blanks and underscores.

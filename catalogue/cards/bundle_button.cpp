@@ -82,16 +82,11 @@ void Handler::UpdateBundleState() {
 }
 
 void Handler::AddTextLabel(const std::string& labelID, const std::string& content) {
-    const auto fill = [&](TextGraphic* label) {
-        if (!label) return;
-        label->SetText(content);
-        if (auto* translation = label->Get<LocalizeText>()) translation->termID.clear();  // it would write over it
-    };
     for (const auto& label : textLabels) {
-        if (label && label->object->Name() == labelID) fill(label);
+        if (label && label->object->Name() == labelID) ShowInsteadOfTerm(label, content);
     }
     for (const auto& button : btnWithLabels) {
-        if (button && button->object->Name() == labelID) fill(button->caption);
+        if (button && button->object->Name() == labelID) ShowInsteadOfTerm(button->caption, content);
     }
 }
 

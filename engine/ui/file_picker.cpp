@@ -142,13 +142,15 @@ Toggle* FilePicker::AddRow(const std::string& name, const char* icon) {
     return toggle;
 }
 
+static std::string PathIn(const std::string& folder, const std::string& name) { return (folder == "/" ? "" : folder) + "/" + name; }
+
 void FilePicker::AddFolder(const std::string& name) {
-    const std::string path = folder_ + "/" + name;
+    const std::string path = PathIn(folder_, name);
     if (Toggle* toggle = AddRow(name, "folder")) toggle->onChange.Add(this, [this, path](bool) { OpenFolder(path); });
 }
 
 void FilePicker::AddFile(const std::string& name) {
-    const std::string path = folder_ + "/" + name;
+    const std::string path = PathIn(folder_, name);
     Toggle* toggle = AddRow(name, "insert_drive_file");
     if (!toggle) return;
     toggle->onChange.Add(this, [this, path](bool on) {
@@ -178,4 +180,5 @@ void FilePicker::ShowFiles() {
     for (const std::string& name : ForReading(std::move(files))) AddFile(name);
     if (emptyNote) emptyNote->SetActive(row->Parent()->ChildCount() == 1);
     if (auto* view = row->Parent()->GetNearest<ScrollView>()) view->SetVerticalPosition(1);
+    if (!FocusedObject()) SetFocus(object);  // the row that was pressed has gone
 }

@@ -46,6 +46,7 @@ TEST_F(FilePickerTest, TheUserFindsAFileByClicks) {
     Click(Rows()[0]);
     stage.Frame();
     EXPECT_EQ(Names(), "deep.png ");
+    EXPECT_EQ(FocusedObject(), picker->object) << "so that Escape still closes it";
     Click(picker->up);
     stage.Frame();
     Click(Rows()[2]);

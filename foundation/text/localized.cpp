@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/data/xml.h"
-#include "engine/ui/label.h"
 #include "foundation/text/translator.h"
 
 REGISTER_COMPONENT(QelTranslationForceLoadFile, FIELD(filesToForceLoad), METHOD(ReadLegacyFile), ORDER(-790));
@@ -40,6 +39,12 @@ void LocalizeText::OnStart() {
     if (!label) label = Get<Label>();
     if (!label) return LogWarning("LocalizeText placed on non-text element.");
     label->SetText(QelTranslator::GetTerm(fileID, termID));
+}
+
+void ShowInsteadOfTerm(TextGraphic* label, const std::string& text) {
+    if (!label) return;
+    label->SetText(text);
+    if (auto* term = label->Get<LocalizeText>()) term->termID.clear();
 }
 
 void LocalizeImage::OnStart() {

@@ -4,6 +4,7 @@
 
 #include "engine/data/resources.h"
 #include "engine/ui/image.h"
+#include "engine/ui/label.h"
 
 // Hands terms files to the translator when its scene is made.
 class QelTranslationForceLoadFile : public Component {
@@ -21,6 +22,9 @@ public:
 
     void OnStart() override;
 };
+
+// For a text that takes the place of the term, also before the label has shown it.
+void ShowInsteadOfTerm(TextGraphic* label, const std::string& text);
 
 // Shows another picture in some languages.
 class LocalizeImage : public Component {
