@@ -77,7 +77,7 @@ public:
         still_ = 0;
         ++inMotion_;
         if (++moving_ < kFrames) return;
-        if (seconds_ > kFrames * kSlow && detail_ != DrawDetail::Coarse) detail_ = DrawDetail(int(detail_) + 1);
+        Choose(seconds_ > kFrames * kSlow);
         moving_ = 0;
         seconds_ = 0;
     }
@@ -89,6 +89,20 @@ public:
     }
 
 private:
+    // A machine that was busy for a moment gets finer pictures again. Where that fails, the next try waits twice as long.
+    void Choose(bool isSlow) {
+        const double now = TheClock().realTime;
+        if (isSlow && detail_ != DrawDetail::Coarse) {
+            detail_ = DrawDetail(int(detail_) + 1);
+            patience_ *= 2;
+        } else if (!isSlow && detail_ != DrawDetail::Fine && now - chosenAt_ > patience_) {
+            detail_ = DrawDetail(int(detail_) - 1);
+        } else {
+            return;
+        }
+        chosenAt_ = now;
+    }
+
     static constexpr int kFrames = 12, kRest = 6, kMotion = 3;
     static constexpr float kSlow = 1 / 25.f, kShortest = 1 / 35.f;  // seconds from picture to picture
 
@@ -101,7 +115,8 @@ private:
     int inMotion_ = 0;  // pictures since the last rest
     int moving_ = 0, still_ = 0;
     float seconds_ = 0;
-    double drawnAt_ = 0;
+    double drawnAt_ = 0, chosenAt_ = 0;
+    double patience_ = 1;  // seconds
     std::string scene_;
 };
 static Pace pace;

@@ -116,7 +116,7 @@ TEST_F(CountriesOfTheWorld, TheWholeMapKeepsClearOfBarsAndPanels) {
         stage.SetScreen(size);
         for (const std::string& step : steps) {
             Show(step);
-            for (const Vec2 edge : {pixel(-9.7f, 0), pixel(9.7f, 0), pixel(0, 4.86f), pixel(0, -4.86f)}) {
+            for (const Vec2 edge : {pixel(-9.7f, 0), pixel(9.7f, 0), pixel(0, 4.86f), pixel(0, -4.86f), PixelOf("FJ"), PixelOf("NZ")}) {
                 EXPECT_TRUE(Rect({0, 0}, size).Contains(edge) && HitInterface(edge).empty()) << step << ' ' << size.x << ": " << edge.x << ' ' << edge.y;
             }
         }

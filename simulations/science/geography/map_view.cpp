@@ -54,6 +54,8 @@ Rect MapView::Room() const {
     for (const auto& panel : panels) {
         if (panel && panel->object->IsActive()) room.min.y = std::max(room.min.y, panel->WorldRect().max.y);
     }
+    const SceneObject* zoomBar = InterfaceInitializer::HasInstance() ? InterfaceInitializer::Instance()->GetZoomBar() : nullptr;
+    if (zoomBar && zoomBar->IsActive()) room.max.x = std::min(room.max.x, zoomBar->Get<RectTransform>()->WorldRect().min.x);
     const auto height = float(ScreenSize().y);
     room.min += kMargin * height;
     room.max = glm::max(room.max - Vec2(kMargin, InterfaceInitializer::IsVertical() ? 0 : kBelowBar) * height, room.min + 1.f);

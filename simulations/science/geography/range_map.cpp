@@ -34,13 +34,13 @@ void RangeMap::ShowCountry(const std::string& country) {
     Compare();
 }
 
-const PaintMapByRange* RangeMap::Map() const {
-    const SceneObject* place = maps ? maps->Child(column) : nullptr;
+PaintMapByRange* RangeMap::Map() const {
+    SceneObject* place = maps ? maps->Child(column) : nullptr;
     return place ? place->Get<PaintMapByRange>() : nullptr;
 }
 
 void RangeMap::Paint() {
-    if (auto* map = const_cast<PaintMapByRange*>(Map())) map->PaintByRanges(column);
+    if (PaintMapByRange* map = Map()) map->PaintByRanges(column);
 }
 
 // ---- legend ----

@@ -20,7 +20,7 @@ public:
     void OnDisable() override;
 
 private:
-    const PaintMapByRange* Map() const;
+    PaintMapByRange* Map() const;
     void Paint();
     void MakeLegend();
     void Compare();
