@@ -77,6 +77,26 @@ TEST_F(TheRunner, TheAreaBelowTheSpeedIsTheWayAndTheSlopeOfTheWayIsTheSpeed) {
     EXPECT_EQ(Part("Values")->Child("Space")->Get<Label>()->Text(), "s = 16 m");
 }
 
+TEST_F(TheRunner, MovesHisLegsAtEverySpeed) {
+    const auto* runner = FindObject("Runner")->Get<Animator>();
+    Show("GuessThePlace");
+    Set("Acceleration", 0);
+    Set("Time", 1);
+    for (int speed = 1; speed <= 6; ++speed) {
+        Set("Speed", float(speed));
+        Click("Start");
+        stage.Run(0.5f);
+        EXPECT_NE(runner->StateName(), "Standing") << speed;
+        stage.Run(1);
+        EXPECT_EQ(runner->StateName(), "Standing");
+        Click("Change");
+        stage.Frame(2);
+    }
+    Show("AStoryInCurves");
+    stage.Run(16.5f);
+    EXPECT_EQ(runner->StateName(), "Backwards");
+}
+
 TEST_F(TheRunner, HearsHowFarOffTheFlagWas) {
     Show("GuessThePlace");
     Set("Speed", 2);
@@ -194,6 +214,7 @@ TEST_F(TheRunner, EachStepBeginsAnewWhereverTheLearnerComesFrom) {
     }
     Show("SteadyRun");
     EXPECT_EQ(count(), objects) << "something is left over";
+    EXPECT_EQ(FindObject("Time")->Get<Fnc_FCProduto>()->coeficiente, 0) << "the graphs show a run that is gone";
     EXPECT_TRUE(Part("BottomHolder"));
     EXPECT_FALSE(FindObject("Panels")->Find("Values"));
     EXPECT_FALSE(FindObject("Panels")->Find("Story"));

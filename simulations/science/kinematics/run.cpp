@@ -12,6 +12,7 @@ REGISTER_COMPONENT(CinematicaRunCycleStep, FIELD(myCronometro), FIELD(graphPlott
                    FIELD(initialPosition), FIELD(cycleParts), METHOD(PlayRequested), METHOD(PauseRequested), ORDER(20), OPEN_TO_CONTENT);
 
 static constexpr float kFirstStretch = 0.01f;  // a curve of length 0 would count as one without ends
+static constexpr float kSimulationEnd = 7;    // of the graphs' domain, however long a simulated run takes
 
 void CinematicaRunCycleStep::OnStart() {
     defaultPart = {currSpeed, 0, stepDuration};
@@ -86,16 +87,20 @@ void CinematicaRunCycleStep::PutTrackAt(float position) {
 }
 
 void CinematicaRunCycleStep::Simulate(float s0, float v0, float a, float t) {
-    endDomain = 7;
+    endDomain = kSimulationEnd;
     totalTime = t;
     BeginAnew();
     const float start = Clamp(s0, 0, 80);
     if (runCycleAnimator) runCycleAnimator->Play("SimulationForwardLoop", 0, Clamp(0.503f + start * 0.21999997f / 80, 0, 0.98f));
-    if (s0Fnc) s0Fnc->valor = start;
+    ShowInGraphs(start, v0, a, t);
+    cycleParts = {{v0, a, t}};
+}
+
+void CinematicaRunCycleStep::ShowInGraphs(float s0, float v0, float a, float t) {
+    if (s0Fnc) s0Fnc->valor = s0;
     if (v0Fnc) v0Fnc->valor = v0;
     if (aFnc) aFnc->valor = a;
-    if (timeScaleFnc) timeScaleFnc->coeficiente = totalTime / endDomain;
-    cycleParts = {{v0, a, t}};
+    if (timeScaleFnc) timeScaleFnc->coeficiente = t / kSimulationEnd;
 }
 
 void CinematicaRunCycleStep::OnDisable() {
@@ -106,6 +111,7 @@ void CinematicaRunCycleStep::OnDisable() {
     if (myCronometro) myCronometro->object->SetActive(false);
     if (canShowMultiple) {
         cycleParts.clear();
+        ShowInGraphs(0, 0, 0, 0);  // nobody finds the curve of a run that is gone
         if (simulationPanel) ClosePanel();
     }
     ShowFastParticles(false);

@@ -62,6 +62,7 @@ private:
     void PutTrackAt(float position);
     void ShowFastParticles(bool show);
     void OpenGraphs();
+    void ShowInGraphs(float s0, float v0, float a, float t);
     void GrowGraphs();
     void FollowToggles();
     void FindPart();

@@ -71,25 +71,28 @@ Vec2 RunGraph::Place(Vec2 ofFunction) const {
 
 // ---- the numbers ----
 
+static std::string Number(float value) { return FormatNumber(RoundTo(value, 2)); }
+
 void RunGraph::PutNumbers() {
     numberedFor_ = Box().LocalRect();
     const Rect page = Page();
     size_t index = 0;
     for (int i = 0; i < value_.Lines(); ++i) {
-        PutNumber(index++, value_.Line(i), {page.min.x - 8, page.min.y + page.Size().y * value_.Share(value_.Line(i))}, TextAlign::Right);
+        PutNumber(index++, Number(value_.Line(i)), {page.min.x - 8, page.min.y + page.Size().y * value_.Share(value_.Line(i))}, TextAlign::Right);
     }
     for (int i = 0; i < time_.Lines(); ++i) {
-        PutNumber(index++, time_.Line(i), {page.min.x + page.Size().x * time_.Share(time_.Line(i)), page.min.y - 12}, TextAlign::Center);
+        const std::string unit = i + 1 < time_.Lines() ? "" : " s";
+        PutNumber(index++, Number(time_.Line(i)) + unit, {page.min.x + page.Size().x * time_.Share(time_.Line(i)), page.min.y - 12}, TextAlign::Center);
     }
     for (; index < numbers_.size(); ++index) numbers_[index]->object->SetActive(false);
 }
 
-void RunGraph::PutNumber(size_t index, float value, Vec2 place, TextAlign align) {
+void RunGraph::PutNumber(size_t index, const std::string& text, Vec2 place, TextAlign align) {
     if (!number) return;
     if (index == numbers_.size()) numbers_.push_back(CopyWith(number.Get(), object));
     Label& label = *numbers_[index];
     label.object->SetActive(true);
-    label.SetText(FormatNumber(RoundTo(value, 2)));
+    label.SetText(text);
     label.SetAlign(align);
     label.Box().SetPivot({align == TextAlign::Right ? 1.0f : 0.5f, 0.5f});
     label.transform->SetLocalPosition(Vec3(place, 0));

@@ -38,7 +38,7 @@ private:
     Rect Page() const;  // without the room for the numbers
     Vec2 Place(Vec2 ofFunction) const;
     void PutNumbers();
-    void PutNumber(size_t index, float value, Vec2 place, TextAlign align);
+    void PutNumber(size_t index, const std::string& text, Vec2 place, TextAlign align);
 
     std::vector<std::vector<Vec2>> curves_;  // as the function has them
     std::vector<Vec2> goal_;
