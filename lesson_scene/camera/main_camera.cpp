@@ -108,11 +108,8 @@ void QelMainCameraManager::UpdateLock() {
     const MouseInput& mouse = Input().mouse;
     const Vec2 pointer = mouse.present ? mouse.position : Vec2(0);
     const bool isOver = pointer != Vec2(0) && IsPositionOverLockingGUI(pointer);
-    if (mouse.present && mouse.left.pressed && isOver) {
-        bigLock = true;
-    } else if (mouse.present && mouse.left.released) {
-        bigLock = false;
-    }
+    if (mouse.present && mouse.left.pressed && isOver) bigLock = true;
+    if (mouse.present && mouse.left.released) bigLock = false;  // a quick click begins and ends within one frame
     if (isOver && tempLockFrames <= 1) tempLockFrames = 3;
     if (Input().hasTouchscreen) LockByTouches();
     if (tempLockFrames > 0) --tempLockFrames;
@@ -126,7 +123,7 @@ void QelMainCameraManager::LockByTouches() {
         ++count;
         position = touch.position;
     }
-    if (count == 0) bigLock = false;
+    if (count == 0 && !Input().mouse.left.held) bigLock = false;
     if (count == 1) bigLock = IsPositionOverLockingGUI(position);
 }
 

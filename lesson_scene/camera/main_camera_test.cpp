@@ -87,6 +87,15 @@ TEST_F(MainCamera, IsLockedWhileTheInterfaceHasThePointer) {
     stage.MovePointer({700, 300});
     EXPECT_FALSE(QelMainCameraManager::IsCameraLocked());
     stage.Release();
+
+    stage.MovePointer({100, 300});
+    InputSnapshot quickClick = Input();
+    quickClick.mouse.left = {.pressed = true, .released = true};
+    SetInput(quickClick);
+    stage.Frame();
+    stage.MovePointer({600, 300});
+    stage.Frame(5);
+    EXPECT_FALSE(QelMainCameraManager::IsCameraLocked());
 }
 
 TEST_F(MainCamera, AnswersNeutrallyOnceItHasGone) {
