@@ -8,19 +8,12 @@
 #include "authoring/library/image_bank.h"
 #include "authoring/library/item_card.h"
 #include "authoring/library/metadata_editor.h"
+#include "authoring/library/popup.h"
 #include "foundation/screens/dialogs.h"
 #include "foundation/screens/language_selector.h"
 #include "foundation/screens/scene_loader.h"
 
 using Manager = ExperienceEditorManager;
-
-// Asks before something happens. Escape only closes the question: neither answer may come about by mistake.
-static void Ask(const std::string& title, const std::string& text, const std::string& yes, const std::string& no, Callback<> onYes,
-                Callback<> onNo) {
-    SceneObject* dialog = QelUIMessageHandler::CreateMessage("ShortYesNoDialogue", title, text, yes, no, std::move(onYes), std::move(onNo));
-    auto* handler = dialog ? dialog->Get<QelUIMessageHandler>() : nullptr;
-    if (handler) handler->mainButton = handler->secondaryButton = nullptr;
-}
 
 static std::string Yes() { return EditorText("editorYes", "Yes"); }
 static std::string No() { return EditorText("editorNo", "No"); }
@@ -85,12 +78,12 @@ void QelMCLessonEditor::GoToMainMenu() {
 
 void QelMCLessonEditor::UserRequestedMainMenu() {
     if (!unsavedChanges) return GoToMainMenu();
-    Ask(EditorText("editorLeaveTitle", "Save changes before leaving?"),
-        EditorText("editorLeaveText", "Any unsaved changes will be lost, do you wish to save before leaving?"), Yes(), No(),
-        Callback<>(this, [this] {
-            if (Save()) GoToMainMenu();
-        }),
-        Callback<>(this, &QelMCLessonEditor::GoToMainMenu));
+    AskAuthor(EditorText("editorLeaveTitle", "Save changes before leaving?"),
+              EditorText("editorLeaveText", "Any unsaved changes will be lost, do you wish to save before leaving?"), Yes(), No(),
+              Callback<>(this, [this] {
+                  if (Save()) GoToMainMenu();
+              }),
+              Callback<>(this, &QelMCLessonEditor::GoToMainMenu));
 }
 
 // ---- other languages ----
@@ -100,11 +93,11 @@ void QelMCLessonEditor::UserRequestedAddTranslation() {
     if (!unsavedChanges && CreatorManager::IsExperienceTranslationAvailable(Manager::experienceToEdit, Manager::experienceToEditLang)) {
         return UserRequestedAddTranslationAfterSave();
     }
-    Ask(EditorText("editorSaveForLanguageTitle", "Save changes before changing language?"),
-        EditorText("editorSaveForLanguageText", "Must save before changing language, ok?"), Yes(), No(), Callback<>(this, [this] {
-            if (Save()) UserRequestedAddTranslationAfterSave();
-        }),
-        Callback<>(this, [] { LogInfo("Cannot add/edit other translations before savint this one, doing nothing."); }));
+    AskAuthor(EditorText("editorSaveForLanguageTitle", "Save changes before changing language?"),
+              EditorText("editorSaveForLanguageText", "Must save before changing language, ok?"), Yes(), No(), Callback<>(this, [this] {
+                  if (Save()) UserRequestedAddTranslationAfterSave();
+              }),
+              Callback<>(this, [] { LogInfo("Cannot add/edit other translations before savint this one, doing nothing."); }));
 }
 
 void QelMCLessonEditor::UserRequestedAddTranslationAfterSave() {
@@ -116,11 +109,11 @@ void QelMCLessonEditor::UserRequestedAddTranslationAfterSave() {
 
 void QelMCLessonEditor::UserRequestedAddTranslationWithLanguageSelected(const std::string& language) {
     if (CreatorManager::IsExperienceTranslationAvailable(Manager::experienceToEdit, language)) return EditExperienceInNewLanguage(language);
-    Ask(EditorText("editorNewLanguageTitle", "New Translation file"),
-        EditorText("editorNewLanguageText",
-                   "This is a new language for this experience, a copy of the current language will be created for you provide translation, ok?"),
-        Yes(), No(), Callback<>(this, [this, language] { DuplicateCurrentTranslationInNewLanguageFile(language); }),
-        Callback<>(this, [] { LogInfo("User denied creation of new translation file, doing nothing."); }));
+    AskAuthor(EditorText("editorNewLanguageTitle", "New Translation file"),
+              EditorText("editorNewLanguageText",
+                         "This is a new language for this experience, a copy of the current language will be created for you provide translation, ok?"),
+              Yes(), No(), Callback<>(this, [this, language] { DuplicateCurrentTranslationInNewLanguageFile(language); }),
+              Callback<>(this, [] { LogInfo("User denied creation of new translation file, doing nothing."); }));
 }
 
 void QelMCLessonEditor::DuplicateCurrentTranslationInNewLanguageFile(const std::string& language) {

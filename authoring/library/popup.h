@@ -1,4 +1,7 @@
 #pragma once
+#include <string>
+
+#include "engine/core/callback.h"
 #include "foundation/core/resource_manager.h"
 #include "foundation/screens/content_root.h"
 
@@ -13,3 +16,8 @@ Popup* OpenPopup(const char* name) {
     if (!popup) LogError("Can't show ", name);
     return popup;
 }
+
+// A question of which no answer may come about by mistake, such as whether to save before leaving: Escape only closes it,
+// and the keyboard begins at "yes".
+void AskAuthor(const std::string& title, const std::string& text, const std::string& yes, const std::string& no, Callback<> onYes,
+               Callback<> onNo);

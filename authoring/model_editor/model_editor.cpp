@@ -5,6 +5,7 @@
 #include "accounts/sign_in/login_manager.h"
 #include "authoring/library/editor_selection.h"
 #include "authoring/library/metadata_editor.h"
+#include "authoring/library/popup.h"
 #include "authoring/model_editor/model_list.h"
 #include "catalogue/packages/remote_objects_manager.h"
 #include "engine/render/camera.h"
@@ -119,8 +120,8 @@ void ModelEditorManager::UserRequestedMainMenu() {
     const auto saveAndGo = [this] {
         if (SaveAsset()) GoToMainMenu();
     };
-    QelUIMessageHandler::ShowYesNoDialogue(Term("modelSaveTitle"), Term("modelSaveText"), Term("modelSaveYes"), Term("modelSaveNo"),
-                                           {this, saveAndGo}, {this, &ModelEditorManager::GoToMainMenu});
+    AskAuthor(Term("modelSaveTitle"), Term("modelSaveText"), Term("modelSaveYes"), Term("modelSaveNo"), {this, saveAndGo},
+              {this, &ModelEditorManager::GoToMainMenu});
 }
 
 void ModelEditorManager::GoToMainMenu() { QelSceneManager::OpenScene("ModelCreatorMenu"); }

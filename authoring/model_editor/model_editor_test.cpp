@@ -290,7 +290,12 @@ TEST_F(ModelEditor, ANewModelFindsAFreeNameAndIsListedOnceItIsSaved) {
 
     Page().mainMenuButton->Click();
     stage.Frame();
-    FindComponent<QelUIMessageHandler>()->mainButton->Click();
+    stage.PressKey(Key::Escape);
+    EXPECT_FALSE(FindComponent<QelUIMessageHandler>()) << "only the question is gone";
+    EXPECT_TRUE(Page().HasUnsavedChanges());
+    Page().mainMenuButton->Click();
+    stage.Frame();
+    stage.PressKey(Key::Enter);
     EXPECT_TRUE(stage.RunUntil([&] { return CreatorManager::instance != nullptr; })) << stage.Log();
     EXPECT_NE(SetupFile("sail-boat", "flag"), "");
 
