@@ -99,7 +99,7 @@ void Panel::WireViewEditor() {
     }
     viewpointNameInput->onChange.Add(this, &Panel::ViewpointNameChanged);
     viewpointNameInput->onEndEdit.Add(this, [this](const std::string& name) {
-        if (shownView_) viewpointNameInput->SetText(mySetup->UnusedViewName(name, shownView_));
+        if (shownView_) viewpointNameInput->SetText(mySetup->UnusedViewName(std::string(Trim(name)), shownView_));
     });
     viewpointScaleInput->onEndEdit.Add(this, &Panel::ViewpointScaleChanged);
     focusPointEditToggle->onChange.Add(this, &Panel::FocusPointToggleChange);

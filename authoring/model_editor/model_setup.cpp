@@ -61,8 +61,9 @@ std::string ModelFBXSetup::UnusedViewName(const std::string& wanted, const View*
     const auto isTaken = [&](const std::string& name) {
         return std::ranges::any_of(viewSetupList, [&](const auto& view) { return view.get() != except && view->viewName == name; });
     };
-    std::string name = wanted;
-    for (int number = 2; isTaken(name); ++number) name = Concat(wanted, number);
+    const std::string plain = wanted.empty() ? "NewView" : wanted;
+    std::string name = plain;
+    for (int number = 2; isTaken(name); ++number) name = Concat(plain, number);
     return name;
 }
 
@@ -78,7 +79,7 @@ View* ModelFBXSetup::CreateNewView() {
     myCamViewSetup->myViewHandlers.push_back(handler);
     View& view = *viewSetupList.emplace_back(std::make_unique<View>());
     view.viewHandler = handler;
-    view.SetName(UnusedViewName("NewView", &view));
+    view.SetName(UnusedViewName("", &view));
     return &view;
 }
 

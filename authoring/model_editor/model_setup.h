@@ -72,7 +72,8 @@ public:
 
     void InitializeViews();
     ModelFBXViewSetup* CreateNewView();
-    std::string UnusedViewName(const std::string& wanted, const ModelFBXViewSetup* except = nullptr) const;  // lessons name views
+    // Lessons name views, so each has a name of its own.
+    std::string UnusedViewName(const std::string& wanted, const ModelFBXViewSetup* except = nullptr) const;
     void ShowWhole(ModelFBXViewSetup& view) const;  // sizes of models differ by thousands
 
     void InitializeAnimationsList();
