@@ -1,7 +1,5 @@
 #include "authoring/lesson_editor/hook_editor.h"
 
-#include <algorithm>
-
 #include "authoring/lesson_editor/lesson_editor.h"
 #include "authoring/lesson_editor/object_setup_editor.h"
 #include "authoring/lesson_editor/source_lines.h"
@@ -40,7 +38,7 @@ void QelMC3DHookEditor::ConnectMessage() {
     EditProperty(hookMessageTargetInput, "target");
     EditProperty(hookMessageTextInput, "property");
     if (hookBoolMessageToggle) {
-        hookBoolMessageToggle->SetOnSilently(objProperties.Truth("value").value_or(false));
+        hookBoolMessageToggle->SetOnSilently(objProperties.Truth("value").value_or(true));
         hookBoolMessageToggle->onChange.Add(this, [this](bool isOn) { SetProperty("value", isOn ? "True" : "False"); });
     }
     if (!hookFloatMessageSlider) return;
@@ -66,14 +64,12 @@ std::string QelMC3DHookEditor::Property() const {
 void QelMC3DHookEditor::CreateHookToObject3D() {
     if (!ActsOnObject()) return ConnectMessage();
     const std::string& target = objProperties.Get("target");
-    const auto objects = myStep ? myStep->Get3DContent() : std::vector<QelMCObjectSetupEditor*>();
-    const auto found = std::ranges::find(objects, target, &QelMCObjectSetupEditor::GetID);
-    if (targetObjectName) targetObjectName->SetText(found == objects.end() ? target : (*found)->GetTitle());
-    if (targetPropertyName) targetPropertyName->SetText(Property());
-    if (found == objects.end()) {
+    myTargetObjectEditor = myStep ? myStep->Get3DObject(target) : nullptr;
+    if (targetObjectName) targetObjectName->SetText(myTargetObjectEditor ? myTargetObjectEditor->GetTitle() : target);
+    if (targetPropertyName && !valueSlider) targetPropertyName->SetText(Property());
+    if (!myTargetObjectEditor) {
         return LogWarning("Improperly setup hook object! Cannot find target object with ID ", target, " in current step.");
     }
-    myTargetObjectEditor = *found;
     isConnected = true;
     if (boolToggle) {
         boolToggle->onChange.Add(this, [this](bool isOn) {

@@ -208,7 +208,6 @@ void QelMCLessonEditor::SelectStepToEdit(int index) {
         former.Hide();
         former.SetParent(inactiveStepHolder, false);
     }
-    LessonScene::Get().ResetEnvironmentToDefault();
     ReadStep(index);
     currStep = index;
     QelMCStepEditor& step = *steps[size_t(index)];

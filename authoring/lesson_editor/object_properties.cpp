@@ -12,7 +12,7 @@
 #include "foundation/screens/dialogs.h"
 #include "lesson_scene/objects/animator_description.h"
 
-REGISTER_COMPONENT(EditorObjectPropertiesGUIHandler, FIELD(title), FIELD(closeBtn), FIELD(deleteObjectBtn), FIELD(transformTools),
+REGISTER_COMPONENT(EditorObjectPropertiesGUIHandler, FIELD(title), FIELD(closeBtn), FIELD(deleteObjectBtn), FIELD(loadingFeedback), FIELD(transformTools),
                    FIELD(showEditLocationTools), FIELD(showEditRotationTools), FIELD(showEditScaleTools), FIELD(defaultViewPanel),
                    FIELD(viewToggle), FIELD(animationSelectorPanel), FIELD(animationToggle), FIELD(animationSeparatorTitle),
                    FIELD(animationParameterToggle), FIELD(animatorSpeedSetup), FIELD(animatorSpeedSlider), FIELD(animatorSpeedValueLabel),
@@ -46,7 +46,9 @@ Panel* Panel::ShowFor(QelMCObjectSetupEditor* object3D) {
 }
 
 void Panel::ShowLiveObject() {
-    transformTools->SetActive(true);
+    loadingFeedback->SetActive(false);
+    title->SetText(myObj->GetTitle());  // its texts may have come with it
+    transformTools->SetActive(myObj->GetMCObject()->GetBelowWithInactive<Renderer>());  // a sky has no place
     ShowViews();
     ShowAnimation();
     ShowConfigs();
@@ -68,7 +70,9 @@ Toggle* Panel::AddToggle(std::vector<NamedToggle>& list, const Ref<SceneObject>&
 void Panel::ShowViews() {
     for (const std::string& view : myObj->GetAllAvailableViews()) {
         AddToggle(views_, viewToggle, "view", view)->onChange.Add(this, [this, view](bool isOn) {
-            if (isOn || myObj->GetActiveView() == view) myObj->SetActiveView(isOn ? view : "");
+            if (!isOn && myObj->GetActiveView() != view) return;
+            myObj->SetActiveView(isOn ? view : "");
+            for (const auto& tool : {showEditLocationTools, showEditRotationTools, showEditScaleTools}) tool->SetOn(false);
         });
     }
     defaultViewPanel->SetActive(!views_.empty());
@@ -173,6 +177,7 @@ void Panel::UseTool(TransformType type, bool isOn) {
         gizmo->myTarget = myObj->GetMCObject()->transform;
         gizmo->onTransform.Add(myObj.Get(), &QelMCObjectSetupEditor::TransformWasEdited);
     }
+    if (type == TransformType::Move) myObj->LetAuthorSeeItMove();
     gizmo->transformType = type;
     gizmo->SetEnabled(true);
 }

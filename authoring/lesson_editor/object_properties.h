@@ -15,6 +15,7 @@ class EditorObjectPropertiesGUIHandler : public Component {
 public:
     Ref<TextGraphic> title;
     Ref<Button> closeBtn, deleteObjectBtn;
+    Ref<SceneObject> loadingFeedback;  // until the object is there
     Ref<SceneObject> transformTools;
     Ref<Toggle> showEditLocationTools, showEditRotationTools, showEditScaleTools;
 

@@ -9,6 +9,7 @@
 #include "authoring/lesson_editor/step_editor.h"
 #include "catalogue/packages/remote_objects_manager.h"
 #include "engine/math/stable_euler.h"
+#include "engine/render/orbit_rig.h"
 #include "lesson_scene/objects/animator_description.h"
 #include "lesson_scene/objects/object_registry.h"
 #include "lesson_scene/objects/object_setup.h"
@@ -72,8 +73,17 @@ void Editor::JoinEarlierDeclaration() {
 bool Editor::IsShownInEditor() const { return !GetSource().empty() && objProperties.Truth("remote").value_or(false); }
 
 // The editor has the lesson's own way of loading: it stands for all steps that name this id.
+static QelMCObjectSetup* LoaderOf(const std::string& id) {
+    return dynamic_cast<QelMCObjectSetup*>(QelMC3DManager::GetDefinitionForObject(id));
+}
+
+static void Remove(QelMCObjectSetup* loader) {
+    QelMC3DManager::ContentWasDeleted({loader});
+    loader->object->Destroy();
+}
+
 QelMCObjectSetup* Editor::Loader() {
-    if (auto* loader = dynamic_cast<QelMCObjectSetup*>(QelMC3DManager::GetDefinitionForObject(id))) return loader;
+    if (auto* loader = LoaderOf(id)) return loader;
     auto* loader = SceneObject::Create("Loader")->Add<QelMCObjectSetup>();
     loader->Initialize({{"id", id}, {"src", GetSource()}, {"remote", "true"}});
     return loader;
@@ -93,10 +103,15 @@ float Editor::GetLoadingProgress() { return IsShownInEditor() ? Loader()->GetLoa
 void Editor::LetGoOfObject() {
     const auto isSame = [this](Editor* other) { return other != this && other->id == id; };
     if (id.empty() || std::ranges::any_of(AllOfLesson(), isSame)) return;
-    auto* loader = dynamic_cast<QelMCObjectSetup*>(QelMC3DManager::GetDefinitionForObject(id));
-    if (!loader) return;
-    QelMC3DManager::ContentWasDeleted({loader});
-    loader->object->Destroy();
+    if (QelMCObjectSetup* loader = LoaderOf(id)) Remove(loader);
+}
+
+void Editor::ForgetFailedLoading() {
+    QelMCObjectSetup* loader = LoaderOf(id);
+    if (!loader || GetMCObject() || loader->GetLoadingProgress() < 1) return;
+    Remove(loader);
+    ShowTitle();  // its texts may have failed with it
+    if (isSelected) ObjectWasSelected(true);  // its panel waits for the next one
 }
 
 void Editor::DeleteObject() {
@@ -165,7 +180,9 @@ void Editor::ShowTitle() {
         return package->DownloadLatestTerms({this, [this] { title->SetText(GetTitle()); }});
     }
     RemoteObjectsManager::AddUpdateListener({this, [this] {
-        if (PackageOf(GetSource())) ShowTitle();
+        if (!PackageOf(GetSource())) return;
+        ShowTitle();
+        if (!GetMCObject() && myStep && myStep->object->IsActive()) myStep->ShowObjects();
     }});
 }
 
@@ -301,6 +318,11 @@ void Editor::SetVectorLabel(const char* type, Vec3 value) {
     if (!former || !Near(*former, value)) SetLabel({{{"type", type}}, VectorText(value)});
 }
 
+void Editor::LetAuthorSeeItMove() {
+    const OrbitRig* shown = OrbitRig::Driving();
+    if (shown && shown->object->IsBelow(GetMCObject()) && myStep) myStep->EnableEditorCamera(true);
+}
+
 void Editor::TransformWasEdited() {
     const SceneObject* live = GetMCObject();
     if (!live) return;
@@ -317,11 +339,8 @@ void Editor::SpecialConfigWasModified() {
     SceneObject* live = GetMCObject();
     const auto descriptors = live ? live->GetAll<IQelSpecialConfigDescriptor>() : std::vector<IQelSpecialConfigDescriptor*>();
     for (IQelSpecialConfigDescriptor* each : descriptors) {
-        if (auto* reader = dynamic_cast<IQelMCSpecificObjectHandler*>(each)) {
-            reader->ApplySetup(labels);  // it keeps a copy
-        } else {
-            each->ConfigsWereChangedInEditor();
-        }
+        if (auto* reader = dynamic_cast<IQelMCSpecificObjectHandler*>(each)) reader->ApplySetup(labels);  // it keeps a copy
+        each->ConfigsWereChangedInEditor();
     }
     QelMCLessonEditor::LessonWasAltered();
 }

@@ -40,6 +40,7 @@ public:
     void SourceWasSelected(RemoteObjectSetupConfig* package);  // none: the author wants no object after all
     void DeleteObject();
     void LetGoOfObject();  // the live one goes unless another step has it, too
+    void ForgetFailedLoading();  // to try again: the connection may be back
 
     // ---- the author ----
     void ObjectWasSelected(bool isOn);
@@ -55,6 +56,7 @@ public:
     void SetAnimatorBool(const std::string& parameter, bool isOn);
     void SetAnimatorSpeed(float speed);
 
+    void LetAuthorSeeItMove();        // views of its own would move with it
     void TransformWasEdited();        // the step keeps the live object's place from now on
     void SpecialConfigWasModified();  // one of the blocks that only this kind of object has
     std::vector<MCLabel>& Blocks() { return labels; }

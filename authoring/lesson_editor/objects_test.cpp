@@ -12,10 +12,10 @@
 #include "authoring/lesson_editor/step_editor.h"
 #include "authoring/lesson_editor/tag_specs.h"
 #include "authoring/model_editor/transform_gizmo.h"
-#include "catalogue/packages/remote_objects_manager.h"
+#include "catalogue/packages/catalogue_stage.h"
 #include "engine/render/camera.h"
+#include "engine/render/environment.h"
 #include "engine/render/sprite.h"
-#include "engine/testing/stage.h"
 #include "foundation/screens/content_root.h"
 #include "lesson_player/core/reader.h"
 #include "lesson_scene/objects/animator_description.h"
@@ -56,7 +56,8 @@ protected:
     }
     Vec2 Pixel(Vec3 point) { return Vec2(camera->WorldToScreen(point)); }
 
-    Stage stage;
+    CatalogueStage catalogue;
+    Stage& stage = catalogue.stage;
     Ref<Camera> camera;
     Ref<QelMCLessonEditor> lesson;
 };
@@ -115,6 +116,7 @@ TEST_F(EditedObjects, ANewOneStaysWhereItWasPut) {
     EXPECT_EQ(Object().GetActiveView(), Object().GetAllAvailableViews().front());
 
     panel->showEditLocationTools->SetOn(true);
+    EXPECT_TRUE(OrbitRig::Driving()->object->IsBelow(EditorCamera::instance->object)) << "its own view would move with it";
     stage.Run(2);  // the camera arrives
     const Vec2 arrow = Pixel(Vec3(0, 0.2f * Distance(camera->transform->Position(), Vec3(0)) * 0.5f, 0));
     stage.Drag(arrow, arrow + Vec2(0, 100));
@@ -185,6 +187,30 @@ TEST_F(EditedObjects, OneOfAStepHasTheFirstView) {
     EXPECT_FALSE(OrbitRig::Driving()->object->IsBelow(EditorCamera::instance->object));
 }
 
+TEST_F(EditedObjects, ASkyGoesWithItsObject) {
+    stage.Load("<object><QelEnvironmentManager/></object>");
+    const auto own = TheEnvironment().skybox;
+    Open("[Lesson]\n[Step]\n[3DObject | id = sky | src = StarrySpace | remote = true]\n[End]\n[End]");
+    EXPECT_NE(TheEnvironment().skybox, own);
+    Object().DeleteObject();
+    stage.Frame(2);
+    EXPECT_EQ(TheEnvironment().skybox, own);
+}
+
+TEST_F(EditedObjects, WhatCouldNotBeLoadedIsTriedAgainWithTheNextVisit) {
+    catalogue.Open();
+    catalogue.Publish("rock", 1, "type:Asset\nprefabName:Rock\n");
+    WriteText(catalogue.PackageFolder("rock") + "content/Rock.xml", "<object name=\"Rock\"><QelMC3DObjectBasic/></object>");
+    ASSERT_TRUE(catalogue.Sync());
+    catalogue.server->SetFault("/packages/rock/1", {HttpFault::Kind::Wrong, 503});
+    Open("[Lesson]\n[Step]\n[3DObject | id = rock | src = rock | remote = true]\n[End]\n[Step]\n[End]\n[End]");
+    EXPECT_TRUE(stage.RunUntil([&] { return stage.Logged("Could not load our object"); }));
+    catalogue.server->ClearFaults();
+    lesson->SelectStepToEdit(1);
+    lesson->SelectStepToEdit(0);
+    EXPECT_TRUE(stage.RunUntil([&] { return Object().GetMCObject(); }));
+}
+
 TEST_F(EditedObjects, SpecialBlocksHaveCardsThatChangeTheObject) {
     Open("[Lesson]\n[Step]\n[3DObject | id = earth | src = Globe | remote = true]\n[End]\n[End]");
     Panel& panel = Choose(Object());
@@ -230,7 +256,10 @@ TEST_F(EditedObjects, ControlsInTheTextSetHowTheStepBegins) {
     EXPECT_EQ(Object().GetMCLabels().back().content, "False");
 
     Step().CreateNew3DViewSelectHookBtn("earth", "globe");
-    EXPECT_NE(Save().find("[HookViewSelector | target = earth | property = globe]\n"), std::string::npos);
+    EXPECT_NE(Save().find("[HookViewSelector | target = earth | property = globe]\nglobe\n"), std::string::npos);
+    Step().CreateNewGeneralBoolBtn();
+    EXPECT_FALSE(Step().contentHolder2D->object->GetAllBelow<QelMC3DHookEditor>().back()->hookBoolMessageToggle->IsOn());
+    EXPECT_NE(Save().find("value = False"), std::string::npos) << "in the lesson one without a value is on";
     Object().DeleteObject();
     stage.Frame(3);
     const std::string left = Save();

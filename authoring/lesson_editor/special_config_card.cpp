@@ -113,12 +113,12 @@ void Card::AddNumber(const Parameter& parameter) {
     const Ref slider = Part<Slider>(row, "ValueSlider");
     const Ref field = Part<InputField>(row, "ValueInput");
     const auto write = [isWhole](float value) { return isWhole ? Concat(std::lround(value)) : FormatNumber(value, 2); };
-    const float value = ParseNumber(Value(parameter.name)).value_or(0);
+    const auto value = ParseNumber(Value(parameter.name));
     slider->SetWholeNumbers(isWhole);
     slider->SetMin(isWhole ? float(parameter.minIntValue) : parameter.minFloatValue);
     slider->SetMax(isWhole ? float(parameter.maxIntValue) : parameter.maxFloatValue);
-    slider->SetValueSilently(value);
-    field->SetTextSilently(write(value));
+    slider->SetValueSilently(value.value_or(0));
+    field->SetTextSilently(value ? write(*value) : "");
     slider->onChange.Add(this, [this, field, write, name = parameter.name](float moved) {
         field->SetTextSilently(write(moved));
         SetValue(name, write(moved));

@@ -149,9 +149,10 @@ void QelMCStepEditor::AddNew(IQelModularContent* content) {
     QelMCLessonEditor::LessonWasAltered();
 }
 
-SceneObject* QelMCStepEditor::AddNew(const std::string& tag, const TagProperties& properties) {
+SceneObject* QelMCStepEditor::AddNew(const std::string& tag, const TagProperties& properties, const std::string& words) {
     auto* content = EditorTagSpecs::GetInstance().Make<IQelModularContent>(tag, properties);
     if (!content) return nullptr;
+    if (!words.empty()) content->AppendContent(words);
     content->DoneAppending();
     AddNew(content);
     return content->GetGO();

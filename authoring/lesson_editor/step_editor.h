@@ -74,6 +74,7 @@ public:
 
     // ---- 3D objects ----
     std::vector<QelMCObjectSetupEditor*> Get3DContent() const;
+    QelMCObjectSetupEditor* Get3DObject(const std::string& id) const;  // or none
     std::vector<TagProperties> DeclaredObjects() const;  // also of an unread step
     void Add3DObjectButtonClicked();
     void Add3DHookButtonClicked();
@@ -84,7 +85,7 @@ public:
     void RefreshHooks3D();  // in the next frame
 
 private:
-    SceneObject* AddNew(const std::string& tag, const TagProperties& properties = {});
+    SceneObject* AddNew(const std::string& tag, const TagProperties& properties = {}, const std::string& words = "");
     void AddNew(IQelModularContent* content);
     void Move(IQelModularContent* content, int by);
     MCLabel* TitleLabel();

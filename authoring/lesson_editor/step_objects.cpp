@@ -8,6 +8,7 @@
 #include "authoring/lesson_editor/object_setup_editor.h"
 #include "authoring/lesson_editor/step_editor.h"
 #include "authoring/lesson_editor/tag_specs.h"
+#include "authoring/lesson_editor/texts.h"
 #include "authoring/lesson_editor/unread_steps.h"
 #include "lesson_player/core/lesson_scene_link.h"
 
@@ -25,6 +26,12 @@ std::vector<QelMCObjectSetupEditor*> QelMCStepEditor::Get3DContent() const {
         if (each) present.push_back(each);
     }
     return present;
+}
+
+QelMCObjectSetupEditor* QelMCStepEditor::Get3DObject(const std::string& id) const {
+    const auto objects = Get3DContent();
+    const auto found = std::ranges::find(objects, id, &QelMCObjectSetupEditor::GetID);
+    return found == objects.end() ? nullptr : *found;
 }
 
 std::vector<TagProperties> QelMCStepEditor::DeclaredObjects() const {
@@ -46,8 +53,11 @@ void QelMCStepEditor::Add3DObjectButtonClicked() {
 void QelMCStepEditor::ShowObjects() {
     std::vector<IQelMCObjectSetup*> shown;
     for (QelMCObjectSetupEditor* each : Get3DContent()) {
-        if (each->IsShownInEditor()) shown.push_back(each);
+        if (!each->IsShownInEditor()) continue;
+        each->ForgetFailedLoading();
+        shown.push_back(each);
     }
+    LessonScene::Get().ResetEnvironmentToDefault();  // a sky may have gone
     LessonScene::Get().ShowNewStep(shown);
     for (IQelMCObjectSetup* each : shown) {  // their controls know them only once they are there
         each->AddObjectInitialization([step = Ref(this)] {
@@ -102,23 +112,31 @@ void QelMCStepEditor::EnableEditorCamera(bool isOn) {
 
 void QelMCStepEditor::Add3DHookButtonClicked() { Editor3DHookSelectorGUIHandler::ShowFor(this); }
 
+// Each begins with a caption, so that learners never find a nameless one. The author may replace it.
+static std::string CaptionFor(const QelMCObjectSetupEditor* target, const char* kind, const std::string& name) {
+    return target ? target->GetTerm(kind, name) : name;
+}
+
 void QelMCStepEditor::CreateNew3DViewSelectHookBtn(const std::string& target, const std::string& viewName) {
-    AddNew("HookViewSelector", {{"target", target}, {"property", viewName}});
+    AddNew("HookViewSelector", {{"target", target}, {"property", viewName}}, CaptionFor(Get3DObject(target), "view", viewName));
 }
 
 void QelMCStepEditor::CreateNew3DAnimatorHookToggle(const std::string& target, const std::string& targetProperty) {
-    AddNew("HookToggle", {{"target", target}, {"property", "AnimatorBool:" + targetProperty}});
+    AddNew("HookToggle", {{"target", target}, {"property", "AnimatorBool:" + targetProperty}},
+           CaptionFor(Get3DObject(target), "animation-parameter-bool", targetProperty));
 }
 
 void QelMCStepEditor::CreateNew3DAnimatorSpeedHookSlider(const std::string& target) {
-    AddNew("HookSlider", {{"target", target}, {"property", "AnimatorSpeed"}});
+    AddNew("HookSlider", {{"target", target}, {"property", "AnimatorSpeed"}}, EditorText("editorSpeed", "Speed"));
 }
 
 void QelMCStepEditor::CreateNewGeneralMessageBtn() { AddNew("HookGeneralMessage", {{"target", ""}, {"property", ""}}); }
 void QelMCStepEditor::CreateNewGeneralSliderBtn() { AddNew("HookFloatMessage", {{"target", ""}, {"property", ""}, {"value", ""}}); }
-void QelMCStepEditor::CreateNewGeneralBoolBtn() { AddNew("HookBoolMessage", {{"target", ""}, {"property", ""}, {"value", ""}}); }
+void QelMCStepEditor::CreateNewGeneralBoolBtn() { AddNew("HookBoolMessage", {{"target", ""}, {"property", ""}, {"value", "False"}}); }
 
-void QelMCStepEditor::RefreshHooks3D() { StartRoutine(WaitAndRefreshHooks()); }
+void QelMCStepEditor::RefreshHooks3D() {
+    if (object->IsActive()) StartRoutine(WaitAndRefreshHooks());  // else once the step is shown again
+}
 
 Routine QelMCStepEditor::WaitAndRefreshHooks() {
     co_await NextFrame();

@@ -114,11 +114,14 @@ TEST_F(Globe, TellsTheEditorWhatItTakes) {
 
 TEST_F(Globe, AFrameTakesItsWidthFromTheStep) {
     auto* frame = stage.Load<QelLessonObjPictureFrame>(
-        R"(<object><QelLessonObjPictureFrame leftBone="L" rightBone="R"/><object name="L"/><object name="R"/></object>)");
+        R"(<object><QelMC3DObjectBasic/><QelLessonObjPictureFrame leftBone="L" rightBone="R"/>
+           <object name="L"/><object name="R" position="1.5 0 0"/></object>)");
     frame->ApplySetup({{{{"type", "width"}, {"size-x", "2"}}, ""}});
     frame->ApplySetup({frame->GetDefaultConfigOfType("width")});  // changes nothing
     EXPECT_EQ(frame->leftBone->transform->LocalPosition(), Vec3(-1, 0, 0));
     EXPECT_EQ(frame->rightBone->transform->LocalPosition(), Vec3(1, 0, 0));
+    frame->ConfigsWereChangedInEditor();  // an author has taken the first block away
+    EXPECT_EQ(frame->leftBone->transform->LocalPosition(), Vec3(-1.5f, 0, 0));
 }
 
 // ---- what ships ----

@@ -2,18 +2,27 @@
 
 REGISTER_COMPONENT(QelLessonObjPictureFrame, FIELD(leftBone), FIELD(rightBone), OPEN_TO_CONTENT);
 
+void QelLessonObjPictureFrame::Init(IQelMC3DObject* holder) {
+    myObject = holder;
+    if (rightBone) ownWidth = 2 * rightBone->transform->LocalPosition().x;
+}
+
 void QelLessonObjPictureFrame::ApplySetup(const std::vector<MCLabel>& configs) {
     myConfigs = configs;
     for (const MCLabel& block : myConfigs) {
-        if (block.Type() == "width") SetWidth(block);
+        const auto width = block.properties.Number("size-x");
+        if (block.Type() == "width" && width) SetWidth(*width);
     }
 }
 
-void QelLessonObjPictureFrame::SetWidth(const MCLabel& block) {
-    const auto width = block.properties.Number("size-x");
-    if (!width) return;
-    if (rightBone) rightBone->transform->SetLocalPosition({*width / 2, 0, 0});
-    if (leftBone) leftBone->transform->SetLocalPosition({-*width / 2, 0, 0});
+void QelLessonObjPictureFrame::SetWidth(float width) {
+    if (rightBone) rightBone->transform->SetLocalPosition({width / 2, 0, 0});
+    if (leftBone) leftBone->transform->SetLocalPosition({-width / 2, 0, 0});
+}
+
+void QelLessonObjPictureFrame::ConfigsWereChangedInEditor() {
+    if (ownWidth > 0) SetWidth(ownWidth);  // the block may have gone
+    ApplySetup(std::vector<MCLabel>(myConfigs));
 }
 
 std::vector<QelConfigurationEditorDescription> QelLessonObjPictureFrame::GetSpecialConfigs() {

@@ -6,15 +6,16 @@ class QelLessonObjPictureFrame : public Component, public IQelMCSpecificObjectHa
 public:
     Ref<SceneObject> leftBone, rightBone;
 
-    void Init(IQelMC3DObject* holder) override { myObject = holder; }
+    void Init(IQelMC3DObject* holder) override;
     void ApplySetup(const std::vector<MCLabel>& configs) override;
     std::vector<QelConfigurationEditorDescription> GetSpecialConfigs() override;
-    void ConfigsWereChangedInEditor() override { ApplySetup(std::vector<MCLabel>(myConfigs)); }
+    void ConfigsWereChangedInEditor() override;
     MCLabel GetDefaultConfigOfType(const std::string& type) override;
 
 private:
-    void SetWidth(const MCLabel& block);
+    void SetWidth(float width);
 
     Ref<IQelMC3DObject> myObject;
     std::vector<MCLabel> myConfigs;
+    float ownWidth = 0;  // without a block
 };
