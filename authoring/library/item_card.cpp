@@ -15,8 +15,16 @@ std::string TitleOf(RemoteObjectSetupConfig& item) {
     return title.empty() ? QelTranslator::GetTerm("creatorUntitled") : title;
 }
 
+bool IsTakenByOthers(const RemoteObjectSetupConfig& item) {
+    if (!RemoteObjectsManager::HasRemoteObjectConfig(item.packageName)) return false;
+    const std::string& owner = RemoteObjectsManager::GetRemoteObjectConfig(item.packageName)->creatorID;
+    const std::string user = QelLoginManager::GetLoggedUserID();
+    const bool isUnknown = owner.empty() || (item.creatorID.empty() && user.empty());
+    return !isUnknown && owner != item.creatorID && owner != user;
+}
+
 OnlineState OnlineStateOf(const RemoteObjectSetupConfig& item) {
-    if (!RemoteObjectsManager::HasRemoteObjectConfig(item.packageName)) return OnlineState::Offline;
+    if (!RemoteObjectsManager::HasRemoteObjectConfig(item.packageName) || IsTakenByOthers(item)) return OnlineState::Offline;
     const int published = RemoteObjectsManager::GetRemoteObjectConfig(item.packageName)->version;
     return published < item.version ? OnlineState::Outdated : OnlineState::UpToDate;
 }
@@ -27,6 +35,7 @@ void Card::Initialize(RemoteObjectSetupConfig* config) {
     if (openBtn) openBtn->onClick.Add(this, &Card::EditExperienceRequested);
     if (onlinePanelBtn) onlinePanelBtn->onClick.Add(this, &Card::OpenOnlinePanel);
     RemoteObjectsManager::AddUpdateListener({this, &Card::RefreshOnlinePanelBtn});
+    QelLoginManager::RegisterListenerForLoginStatusChange({this, &Card::RefreshOnlinePanelBtn});
 }
 
 void Card::UpdateInfo(RemoteObjectSetupConfig* config) {

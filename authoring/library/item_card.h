@@ -24,6 +24,9 @@ public:
 // What authors call an item: its title in the app's language, or a word that tells there is none yet.
 std::string TitleOf(RemoteObjectSetupConfig& item);
 
+// Two authors may have called their first lesson alike: one must not take the other's place.
+bool IsTakenByOthers(const RemoteObjectSetupConfig& item);
+
 // Whether the catalogue has an author's item, and in its present version.
 enum class OnlineState { Offline, Outdated, UpToDate };
 OnlineState OnlineStateOf(const RemoteObjectSetupConfig& item);

@@ -135,7 +135,10 @@ bool CreatorManager::AddTranslationTermsForExperience(RemoteObjectSetupConfig* c
                                                       std::string* error) {
     if (!config || !IsUsableID(config->packageName, error)) return false;
     const std::string contents = config->AddTranslationTermsGetFileContent(terms);
-    if (!WriteText(GetTermsXMLFilePath(config->packageName), contents, error)) return false;
+    if (!WriteText(GetTermsXMLFilePath(config->packageName), contents, error)) {
+        config->ReloadTranslationFiles();  // what is stored counts
+        return false;
+    }
     config->termsVersion = config->version;
     QelTranslator::AddTranslationFile(config->TermsFileID(), contents);
     return true;

@@ -160,6 +160,7 @@ TEST_F(Authoring, PublishingThatFailsSaysWhyAndCanBeTriedAgain) {
 
     SignIn("ben@example.org");  // another author with a first lesson of the same name
     item->ChangeCreator(QelLoginManager::GetLoggedUserID(), "ben@example.org");
+    EXPECT_EQ(OnlineStateOf(*item), OnlineState::Offline) << "what is published isn't this";
     panel = Publish(item);
     EXPECT_EQ(Reason(panel), QelTranslator::GetTerm("experienceUploadIDTaken"));
     Package("experience-1").creatorID = "";  // the device doesn't know it yet, the server does
@@ -209,6 +210,7 @@ TEST_F(Authoring, NothingTypedIsLostWhenTheDiskRefuses) {
     EXPECT_EQ(FindComponent<QelUIMessageHandler>()->title->Text(), QelTranslator::GetTerm("experienceCreatorNotSavedTitle"));
     EXPECT_EQ(TheEditor(), editor);
     EXPECT_EQ(item->version, 0);
+    EXPECT_NE(item->GetTerm("title").value_or(""), "Comets") << "it isn't stored";
     editor->OnCancel();
     stage.Frame();
     EXPECT_EQ(TheEditor(), editor) << "Escape is pressed by mistake, too";

@@ -68,13 +68,6 @@ Routine Publishing::RefreshToken() {
     } while (QelLoginManager::tryingLogin);
 }
 
-// Two authors may have called their first lesson alike: one must not take the other's place.
-bool Publishing::IsTakenByOthers() const {
-    if (!RemoteObjectsManager::HasRemoteObjectConfig(item_->packageName)) return false;
-    const std::string& owner = RemoteObjectsManager::GetRemoteObjectConfig(item_->packageName)->creatorID;
-    return !owner.empty() && owner != item_->creatorID && owner != QelLoginManager::GetLoggedUserID();
-}
-
 // The author can go on working meanwhile, and might publish half of something.
 bool Publishing::HasChanged() {
     const auto now = ReadText(item_->GetDescriptionFilePath());
@@ -88,7 +81,7 @@ Routine Publishing::Send() {
     co_await RefreshToken();
     if (!QelLoginManager::IsTokenFresh()) co_return Fail("Could not refresh the login token, failing upload!", Term("experienceUploadSignInAgain"));
     if (HasChanged()) co_return;
-    if (IsTakenByOthers()) co_return Fail("The id belongs to somebody else.", Term("experienceUploadIDTaken"));
+    if (IsTakenByOthers(*item_)) co_return Fail("The id belongs to somebody else.", Term("experienceUploadIDTaken"));
 
     Reach(Stage::Archive);
     const std::string error = co_await InBackground<std::string>(pack_);

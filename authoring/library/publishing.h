@@ -25,7 +25,6 @@ private:
     void Reach(Stage stage);
     void Fail(const std::string& log, const std::string& error);
     Routine TellWhenPossible();
-    bool IsTakenByOthers() const;
     bool HasChanged();
 
     std::unique_ptr<RemoteObjectSetupConfig> item_;  // as it was when it was sent: its menu may close
