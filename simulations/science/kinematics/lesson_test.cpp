@@ -174,6 +174,19 @@ TEST_F(TheRunner, PanelsCanBeUsedWhileHeRuns) {
     EXPECT_GT(run->GetCurrentSpace(), 4);
 }
 
+TEST_F(TheRunner, IsSeenFromTheFrontHoweverTheViewIsTurned) {
+    const std::pair<const char*, float> sides[] = {{"SteadyRun", 5}, {"BendingCurves", 0}};  // how far the camera may go
+    for (const auto& [step, most] : sides) {
+        Show(step);
+        const Vec3 before = MCam::GetInstance()->transform->Position();
+        stage.Drag({900, 500}, {960, 500}, 4);
+        stage.Run(1);
+        const Vec3 after = MCam::GetInstance()->transform->Position();
+        EXPECT_LE(Distance(before, after), most + 0.01f) << step;
+        EXPECT_EQ(most > 0, Distance(before, after) > 0.1f) << step;
+    }
+}
+
 TEST_F(TheRunner, OnAPhoneTheTextMakesRoomForTheRunAndTheSlidersForTheCurves) {
     stage.SetScreen({390, 844});
     Show("SteadyRun");
