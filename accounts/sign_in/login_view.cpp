@@ -59,7 +59,6 @@ Routine LoginGUIHandler::StayOnTop() {
 }
 
 void LoginGUIHandler::RefreshLoginGUIStatus() {
-    object->MoveToLast();
     const bool isBusy = QelLoginManager::tryingLogin, isLoggedIn = QelLoginManager::IsLoggedIn();
     if (std::exchange(wasLoggedIn, isLoggedIn) != isLoggedIn) ClearPasswords();
     Show(requestLoginBtn, !isLoggedIn && !isBusy);
