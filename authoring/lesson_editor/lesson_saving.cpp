@@ -12,6 +12,7 @@
 #include "foundation/screens/dialogs.h"
 #include "foundation/screens/language_selector.h"
 #include "foundation/screens/scene_loader.h"
+#include "lesson_scene/objects/lesson_pictures.h"
 
 using Manager = ExperienceEditorManager;
 
@@ -24,6 +25,7 @@ void QelMCLessonEditor::SetLessonMetadata() {
     RemoteObjectSetupConfig* config = Manager::GetCurrExperienceConfig();
     if (!config) return;
     Manager::experienceToEdit = config->packageName;  // it may have another name now
+    LessonPictures::editedFolder = CreatorManager::GetImageFolderPath(config->packageName);
     if (idLabel) idLabel->SetText(config->packageName);
     const std::string title = config->GetTerm("title", Manager::experienceToEditLang).value_or("");
     if (titleLabel) titleLabel->SetText(title.empty() ? TitleOf(*config) : title);
