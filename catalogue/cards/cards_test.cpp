@@ -217,7 +217,7 @@ TEST(FeedCards, WaitForTheirPicture) {
     card->Initialize("space", {}, 0);
     EXPECT_FALSE(card->completionCircleGO->IsActiveSelf());
     EXPECT_EQ(card->completionLabel->Text(), "0%");
-    EXPECT_FALSE(card->prevImageSprite->IsRunning()) << "no black box meanwhile";
+    EXPECT_FALSE(card->prevImageSprite->object->IsActive()) << "no gap meanwhile";
     stage.Run(3);
     WriteBytes(stage.Folder() + "/TagIcons/space.png", EncodePng(Picture(4, 4)));
     stage.Run(0.9f);

@@ -39,13 +39,13 @@ Routine FeedCard::WaitForPreviewImage() {
     const auto picture = RemoteObjectSetupConfig::LoadSpriteFromFile(ReadBytes(path).value_or(Bytes()));
     if (!prevImageSprite || !picture) co_return;
     prevImageSprite->SetSprite(picture);
-    prevImageSprite->SetEnabled(true);
+    prevImageSprite->object->SetActive(true);
     if (prevImageLoadingFeedbackGO) prevImageLoadingFeedbackGO->SetActive(false);
     setPrevImage = true;
 }
 
 void ExperienceTagCatalogueGroupGUIHandler::Initialize(const std::string& tagID, Callback<> onClickListener, float completion) {
-    if (prevImageSprite && !setPrevImage) prevImageSprite->SetEnabled(false);  // no black box until the icon has come
+    if (prevImageSprite && !setPrevImage) prevImageSprite->object->SetActive(false);  // no gap until the icon has come
     ShowFeed(tagID, std::move(onClickListener));
     if (completionLabel) completionLabel->SetText(Concat(std::lround(completion * 100), "%"));
     if (completionImageToFill) completionImageToFill->SetFillAmount(completion);

@@ -2,14 +2,4 @@
 #pragma property color _Color #FFFFFF
 #pragma property texture _MainTex white
 #pragma draw blended
-#include "object.glsl"
-
-#ifdef FRAGMENT
-uniform vec4 _Color, _MainTex_ST;
-uniform sampler2D _MainTex;
-
-void main() {
-    pixel = PictureAt(_MainTex, _MainTex_ST) * _Color * tint;
-    pixel.rgb = WithFog(pixel.rgb, at);
-}
-#endif
+#include "unlit.glsl"
