@@ -10,6 +10,7 @@
 #include "authoring/library/popup.h"
 #include "authoring/model_editor/transform_gizmo.h"
 #include "foundation/screens/dialogs.h"
+#include "foundation/widgets/reveal_when_shown.h"
 #include "lesson_scene/objects/animator_description.h"
 
 REGISTER_COMPONENT(EditorObjectPropertiesGUIHandler, FIELD(title), FIELD(closeBtn), FIELD(deleteObjectBtn), FIELD(loadingFeedback), FIELD(transformTools),
@@ -31,6 +32,7 @@ Panel* Panel::ShowFor(QelMCObjectSetupEditor* object3D) {
     if (!panel) return nullptr;
     panel->myObj = object3D;
     panel->title->SetText(object3D->GetTitle());
+    panel->loadingFeedback->SetActive(object3D->IsShownInEditor());
     panel->closeBtn->onClick.Add(object3D, [object3D] { object3D->ObjectWasSelected(false); });
     panel->deleteObjectBtn->onClick.Add(panel, &Panel::DeleteRequested);
     const auto wire = [panel](const Ref<Toggle>& tool, TransformType type) {
@@ -130,7 +132,7 @@ void Panel::Refresh() {
 
 // ---- what only this kind of object has ----
 
-void Panel::ShowConfigs() {
+void Panel::ShowConfigs(const std::string& added) {
     for (const auto& each : std::exchange(configs_, {})) {
         if (each) each->Destroy();
     }
@@ -148,6 +150,7 @@ void Panel::ShowConfigs() {
                 SceneObject* card = CopyBeside(specialConfigPrefab);
                 card->Get<EditorSpecialConfigCardGUIHandler>()->Initialize(description, i, myObj, this);
                 configs_.push_back(card);
+                if (type == added && i + 1 == count) card->Add<RevealWhenShown>();
             }
             SceneObject* add = CopyBeside(specialConfigAddConfigBtnPrefab);
             add->Get<Button>()->SetCaptionText(myObj->GetTerm("config-parameter", type));
@@ -155,7 +158,7 @@ void Panel::ShowConfigs() {
                 if (!descriptor) return;
                 myObj->Blocks().push_back(descriptor->GetDefaultConfigOfType(type));
                 myObj->SpecialConfigWasModified();
-                ShowConfigs();
+                ShowConfigs(type);
             });
             configs_.push_back(add);
         }

@@ -31,7 +31,7 @@ public:
     static EditorObjectPropertiesGUIHandler* ShowFor(QelMCObjectSetupEditor* object3D);
     void ShowLiveObject();  // once it is there
     void Refresh();         // it was changed elsewhere
-    void ShowConfigs();     // one came or went
+    void ShowConfigs(const std::string& added = "");  // one came, of that type, or went
 
 private:
     void ShowViews();

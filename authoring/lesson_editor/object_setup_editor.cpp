@@ -10,6 +10,7 @@
 #include "catalogue/packages/remote_objects_manager.h"
 #include "engine/math/stable_euler.h"
 #include "engine/render/orbit_rig.h"
+#include "foundation/widgets/reveal_when_shown.h"
 #include "lesson_scene/objects/animator_description.h"
 #include "lesson_scene/objects/object_registry.h"
 #include "lesson_scene/objects/object_setup.h"
@@ -194,6 +195,7 @@ void Editor::ObjectWasSelected(bool isOn) {
     if (propertiesPanel) propertiesPanel->object->Destroy();
     propertiesPanel = nullptr;
     if (!isOn) return SetHighlighted(false);
+    object->GetOrAdd<RevealWhenShown>()->Reveal();
     if (GetSource().empty()) return ShowSourcePicker();
     propertiesPanel = EditorObjectPropertiesGUIHandler::ShowFor(this);
     AddObjectInitialization([self = Ref<Editor>(this), panel = propertiesPanel] {

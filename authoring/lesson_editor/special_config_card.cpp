@@ -148,7 +148,7 @@ void Card::AddColor(const Parameter& parameter) {
             preview->SetColor(color);
             SetValue(name, FormatColor(color));
         };
-        picker->Show(preview->GetColor(), {this, take}, {});
+        picker->Show(preview->GetColor(), {this, take}, {picker, [picker](bool) { picker->object->Destroy(); }});
     });
 }
 
