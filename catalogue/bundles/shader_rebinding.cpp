@@ -4,7 +4,6 @@
 
 #include "engine/render/renderer.h"
 
-
 REGISTER_COMPONENT(QuenarimMaterialShaderLibraryKeeper, FIELD(materialLibrary), FIELD(transparentLitOverride), ORDER(-450));
 REGISTER_COMPONENT(QuenarimMaterialShaderReseter, METHOD(PrintAllSimpleLitShaders), METHOD(SwitchAllSimpleLitShaders),
                    OPEN_TO_CONTENT);

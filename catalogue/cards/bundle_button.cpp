@@ -7,6 +7,7 @@
 #include "catalogue/bundles/bundle_manager.h"
 #include "catalogue/cards/bundle_group.h"
 #include "catalogue/cards/bundle_progress.h"
+#include "catalogue/cards/opening.h"
 #include "foundation/core/resource_manager.h"
 #include "foundation/text/localized.h"
 
@@ -120,6 +121,7 @@ void Handler::UserRequestedOpen() {
 
 void Handler::LoadEventFail(const std::string& error) {
     LogWarning("Could not load bundle ", bundleID, ": ", error);
+    TellThatDownloadFailed();
     ShowState(myBundle->isAvailableLocally ? downloadedAnim : notDownloadedAnim);
 }
 

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
+#include "catalogue/cards/opening.h"
 #include "catalogue/cards/package_picture.h"
 #include "catalogue/packages/remote_objects_manager.h"
-#include "foundation/screens/dialogs.h"
 #include "foundation/text/hyphenation.h"
 
 using Card = ExperienceCatalogueCardGUIHandler;
@@ -240,14 +240,8 @@ void Card::DoneDownloading() {
 }
 
 void Card::DownloadFailed(const std::string& error) {
-    static Ref<SceneObject> dialog;  // all cards of the package hear of it
     LogWarning("Download failed, backing off. Reason: ", error);
-    if (!dialog) {
-        const auto term = [](const char* id, const char* text) { return QelTranslator::GetTermWithFallback("home", id, text); };
-        dialog = QelUIMessageHandler::CreateMessage("ShortSimpleErrorMessage", term("downloadFailedTitle", "Could not finish download"),
-                                                    term("downloadFailedText", "Please try again later."),
-                                                    term("downloadFailedOk", "Ok"), "");
-    }
+    TellThatDownloadFailed();
     downloading = false;
     UpdateInfo();
 }

@@ -14,6 +14,14 @@ bool IsPlaceholder(const RemoteObjectSetupConfig& experience, const std::string&
     return true;
 }
 
+void TellThatDownloadFailed() {
+    static Ref<SceneObject> dialog;
+    if (dialog) return;
+    const auto term = [](const char* id, const char* text) { return QelTranslator::GetTermWithFallback("home", id, text); };
+    dialog = QelUIMessageHandler::CreateMessage("ShortSimpleErrorMessage", term("downloadFailedTitle", "Could not finish download"),
+                                                term("downloadFailedText", "Please try again later."), term("downloadFailedOk", "Ok"), "");
+}
+
 void OpenInLanguage(const std::function<bool(const std::string&)>& isAvailable, Callback<const std::string&> open,
                     const std::string& reasonTerm) {
     if (isAvailable(QelTranslator::language)) return open(QelTranslator::language);
