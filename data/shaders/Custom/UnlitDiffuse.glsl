@@ -3,4 +3,14 @@
 #pragma property texture _MainTex white
 #pragma draw blended depth
 #pragma order 1000
-#include "unlit.glsl"
+#include "object.glsl"
+
+#ifdef FRAGMENT
+uniform vec4 _Color, _MainTex_ST;
+uniform sampler2D _MainTex;
+
+void main() {
+    pixel = PictureAt(_MainTex, _MainTex_ST) * _Color * tint;
+    pixel.rgb = WithFog(pixel.rgb, at);
+}
+#endif

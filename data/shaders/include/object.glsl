@@ -160,7 +160,8 @@ in vec3 around;
 in vec3 reflected;
 out vec4 pixel;
 
-// What a flat thing shows; particles without a picture are soft dots.
+// What a flat thing shows; particles without a picture are soft dots. To be called in the shader's own file: the engine
+// looks there for what it uses.
 vec4 PictureAt(sampler2D map, vec4 placement) {
 #ifdef HAS_MainTex
     return texture(map, uv * placement.xy + placement.zw);
