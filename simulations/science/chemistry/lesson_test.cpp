@@ -115,6 +115,19 @@ TEST_P(PeriodicTableLesson, ShowsTheElementThatIsTouchedOrDraggedToTheBoard) {
     EXPECT_FALSE(table->currentToken);
 }
 
+// Or the whole table would be drawn again and again, and never finely.
+TEST_P(PeriodicTableLesson, AnElementUnderTheMouseKeepsItsColourHoweverSlowTheFramesAre) {
+    const auto& renderer = Element(19).highlight->toFade->render;
+    for (const float seconds : {0.02f, 0.07f, 0.3f}) {
+        stage.MovePointer(Pixel(Element(19)));
+        for (int i = 0; i < 5; ++i) {
+            RunFrame(seconds);
+            EXPECT_TRUE(renderer->IsEnabled());
+            EXPECT_EQ(renderer->OwnMaterial()->GetColor(), table->highlightColor) << seconds;
+        }
+    }
+}
+
 TEST_P(PeriodicTableLesson, AllElementsCanBeReached) {
     for (int i = 0; i < 4; ++i) {  // on a phone that goes along the table, elsewhere it drags an element
         const Vec2 from = Camera::Main()->PixelRect().Center();

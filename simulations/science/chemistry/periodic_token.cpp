@@ -140,9 +140,9 @@ void PeriodicToken::CreateMouseHighlight() {
     auto* fade = Add<ColorFade>();
     fade->fromColor = table->highlightColor;
     fade->toColor = table->highlightColor.WithAlpha(0);
-    fade->timeout = table->highlightTime;
+    fade->timeout = table->highlightTime + Clock::kLongestFrame;
     fade->render = shell;
-    fade->waitTime = table->highlightTime / 10;  // it stays the same while the mouse does
+    fade->waitTime = Clock::kLongestFrame * 1.01f;  // it stays the same while the mouse does, however slow the frames are
     fade->inverted = true;
     fade->Reset();
     highlight = Add<MouseHighlight>();
