@@ -9,7 +9,7 @@
 #include "simulations/science/chemistry/periodic_token.h"
 
 REGISTER_COMPONENT(ShellExercise, FIELD(table), FIELD(slot), FIELD(road), FIELD(rows), FIELD(board), FIELD(boardSize), FIELD(uprightBoardSize),
-                   FIELD(belowRows), FIELD(view), FIELD(picture), FIELD(title), FIELD(nucleus), FIELD(message), FIELD(hint), FIELD(next),
+                   FIELD(belowRows), FIELD(view), FIELD(picture), FIELD(title), FIELD(nucleus), FIELD(message), FIELD(hint), FIELD(next), FIELD(another),
                    METHOD(Next), METHOD(Hint), METHOD(ChooseAnother), OPEN_TO_CONTENT);
 
 void ShellExercise::OnCreate() {
@@ -76,6 +76,7 @@ void ShellExercise::Refresh() {
     if (message) message->SetText(!isChosen ? ElementTerm("ChooseAtom") : isRight ? Praise() : ElectronsLeft());
     if (hint) hint->SetActive(isChosen && !isRight);
     if (next) next->SetActive(isRight);
+    if (another) another->SetActive(isChosen);
 }
 
 std::string ShellExercise::Praise() const {

@@ -20,6 +20,7 @@ public:
     Ref<ShellPicture> picture;
     Ref<TextGraphic> title, nucleus, message;
     Ref<SceneObject> hint, next;      // what is offered by turns
+    Ref<SceneObject> another;         // leads back to the table
 
     void Next();
     void Hint();
