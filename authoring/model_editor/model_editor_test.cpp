@@ -12,6 +12,7 @@
 #include "engine/assets/made_model.h"
 #include "engine/content/zip.h"
 #include "engine/core/world.h"
+#include "engine/platform/picture.h"
 #include "engine/render/orbit_rig.h"
 #include "engine/ui/file_picker.h"
 #include "foundation/screens/dialogs.h"
@@ -235,6 +236,22 @@ TEST_F(ModelEditor, AModelTakesTheFilesBesideItAlongAndStaysOutUntilItIsSaved) {
     ASSERT_EQ(List().loadedFBXs.size(), 2u);
     const auto* renderer = List().loadedFBXs.at("sail-2")->object->GetBelow<Renderer>();
     EXPECT_EQ(renderer->SharedMaterial()->GetColor(), Color(1, 0, 0, 1));
+}
+
+TEST_F(ModelEditor, AuthorsHearOfPicturesThatAModelLacks) {
+    OpenNew();
+    Write("cloth.mtl", "newmtl Cloth\nmap_Kd C:\\art\\cloth.png\n");
+    const std::string model = "mtllib cloth.mtl\nv 0 0 0\nv 1 0 0\nv 0 1 0\nvt 0 0\nusemtl Cloth\nf 1/1 2/1 3/1\n";
+    EXPECT_NE(Add(Write("sail.obj", model)).find("cloth.png"), std::string::npos);
+    EXPECT_TRUE(stage.Logged("is missing"));
+    EXPECT_TRUE(List().loadedFBXs.contains("sail"));
+
+    const std::string folder = stage.Folder() + "/Boat";  // as many offer them for download
+    WriteText(folder + "/source/sail.obj", model);
+    WriteText(folder + "/source/cloth.mtl", "newmtl Cloth\nmap_Kd C:\\art\\cloth.png\n");
+    WriteBytes(folder + "/textures/cloth.png", EncodePng(Picture(1, 1)));
+    WriteZip(folder, stage.Folder() + "/Downloads/boat.zip");
+    EXPECT_EQ(Add(stage.Folder() + "/Downloads/boat.zip"), "");
 }
 
 TEST_F(ModelEditor, ASetupThatDoesntFitKeepsWhatDoes) {

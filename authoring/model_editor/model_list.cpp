@@ -90,19 +90,29 @@ std::string ModelEditorFBXHandler::FindUnusedID(const std::string& path) const {
 
 // ---- one file ----
 
+// Many models hold paths of the machine that they were made on.
+static std::string NamesOf(const std::vector<std::string>& files) {
+    std::string names;
+    for (const std::string& file : files) names += (names.empty() ? "" : ", ") + FileName(ReplaceAll(file, "\\", "/"));
+    return names;
+}
+
 Routine ModelEditorFBXHandler::Load(std::string path, std::string id, bool isNew) {
     ShowLoading(true);
     fileName->SetText(isNew ? FileName(path) : id);
     const auto read = [path, folder = isNew ? Concat(NewFilesFolder(), "/", id) : ""] { return ImportModel(path, folder); };
     const ImportedModel file = co_await InBackground<ImportedModel>(read);
     ShowLoading(false);
-    if (file.model) {
-        Place3D(id, file.model, isNew);
+    const auto tell = [title = isNew ? FileName(path) : id](const std::string& text) {
+        QelUIMessageHandler::CreateMessage("ShortSimpleErrorMessage", title, text, Term("simpleDialogueOK"), "");
+    };
+    if (!file.model) {
+        LogWarning("ModelEditor: ", path, " is refused (", file.problem, "): ", file.detail);
+        tell(Term(file.problem.c_str()));
         co_return;
     }
-    LogWarning("ModelEditor: ", path, " is refused (", file.problem, "): ", file.detail);
-    QelUIMessageHandler::CreateMessage("ShortSimpleErrorMessage", isNew ? FileName(path) : id, Term(file.problem.c_str()),
-                                       Term("simpleDialogueOK"), "");
+    Place3D(id, file.model, isNew);
+    if (isNew && !file.model->lostPictures.empty()) tell(Concat(Term("modelPicturesLost"), "\n\n", NamesOf(file.model->lostPictures)));
 }
 
 void ModelEditorFBXHandler::Place3D(const std::string& id, std::shared_ptr<Model> model, bool isNew) {

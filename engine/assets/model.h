@@ -48,6 +48,7 @@ public:
     std::vector<Shape> shapes;
     std::vector<Surface> surfaces;
     std::vector<std::shared_ptr<AnimationClip>> clips;
+    std::vector<std::string> lostPictures;  // that the file asks for and that are missing or broken
 
     std::shared_ptr<Asset> FindPart(const std::type_info& kind, std::string_view part) override;
     bool PrepareMore() override;

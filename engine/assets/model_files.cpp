@@ -57,7 +57,7 @@ std::optional<std::string> ModelFiles::ReadBeside(std::string name) const {
     if (!file_.root || name.empty()) return {};
     std::ranges::replace(name, '\\', '/');
     const std::string bare = FileName(name);
-    for (const std::string& each : {name, UnescapeUrl(name), bare, "textures/" + bare}) {
+    for (const std::string& each : {name, UnescapeUrl(name), bare, "textures/" + bare, "../textures/" + bare}) {
         if (each.starts_with('/')) continue;
         if (auto bytes = ReadFrom(*file_.root, folder_ + each)) return bytes;
     }

@@ -67,6 +67,14 @@ void ModelPictures::Decode(Entry& entry, const aiScene& scene, const ModelFiles&
     entry.texture->SetWrap(TextureWrap::Repeat);
 }
 
+std::vector<std::string> ModelPictures::Lost() const {
+    std::vector<std::string> lost;
+    for (const auto& [name, entry] : entries_) {
+        if (!entry.texture) lost.push_back(name);
+    }
+    return lost;
+}
+
 std::shared_ptr<Texture> ModelPictures::Find(const std::string& name) const {
     const auto found = entries_.find(name);
     return found == entries_.end() ? nullptr : found->second.texture;

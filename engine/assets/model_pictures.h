@@ -2,6 +2,7 @@
 #include <map>
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "engine/assets/model_files.h"
 #include "engine/render/texture.h"
@@ -14,6 +15,7 @@ public:
     ModelPictures(const aiScene& scene, const ResourceFile& file, const ModelFiles& files);
 
     std::shared_ptr<Texture> Find(const std::string& name) const;  // none for a missing or broken one
+    std::vector<std::string> Lost() const;                         // the names of those
 
 private:
     struct Entry {

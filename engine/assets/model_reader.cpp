@@ -103,6 +103,7 @@ static bool IsMadeUp(const aiNode& node, const std::string& path) {
 }
 
 void ModelReader::Read() {
+    model_.lostPictures = pictures_.Lost();
     for (unsigned i = 0; i < scene_.mNumMaterials; ++i) ReadSurface(*scene_.mMaterials[i]);
     const aiNode& root = *scene_.mRootNode;
     if (IsMadeUp(root, file_.path)) {
