@@ -32,7 +32,7 @@ void BasicModularContentEditor::SetStepHolder(QelMCStepEditor* step) { myStep = 
 
 void BasicModularContentEditor::AppendContent(const std::string& content) {
     if (!myContent.empty()) myContent += '\n';
-    myContent += content;
+    myContent += FromContentLines(content);
 }
 
 void BasicModularContentEditor::DoneAppending() {

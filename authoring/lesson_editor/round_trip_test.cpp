@@ -121,7 +121,7 @@ TEST_F(RoundTrip, KeepsWhatNobodyUnderstands) {
     const std::string text =
         "// A remark\n[Lesson | id = a | odd]\n\n"
         "// about the step\n[Step | id = one | mood = calm]\n[Config | type = step-title | loose]\nOne\n"
-        "// above a text\n[Text | prefab-override = Gone | style = none]\nHello\n"
+        "// above a text\n[Text | prefab-override = Gone | style = none]\nHello\n [no tag]\n   [nor this]\n"
         "[Ghost | what = ever]\nits words\n"
         "[Panel | width = 0.5]\n[Text]\nin it\n[Gallery]\n[Text]\ndeep\n// at its end\n[End]\n[End]\nstray\n"
         "[Text | never closed\nmore stray\n"

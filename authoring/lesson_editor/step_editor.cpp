@@ -46,7 +46,7 @@ void QelMCStepEditor::SetParent(RectTransform* parent, bool zeroOffset) { PlaceI
 void QelMCStepEditor::AppendContent(const std::string& content) {
     if (Trim(content).empty()) return;
     LogError("A [Panel] should not receive extra text content. Did you forget to add a [Text] or use // to comment? \n Content: ", content);
-    strayText += (strayText.empty() ? "" : "\n") + content;
+    strayText += (strayText.empty() ? "" : "\n") + FromContentLines(content);
 }
 
 MCLabel* QelMCStepEditor::TitleLabel() {

@@ -31,14 +31,30 @@ void TagProperties::Remove(std::string_view key) {
 std::optional<float> TagProperties::Number(std::string_view key) const { return ParseNumber(Get(key)); }
 std::optional<bool> TagProperties::Truth(std::string_view key) const { return ParseTruth(Get(key)); }
 
+static bool LooksLikeMarkup(std::string_view line) {
+    const std::string_view words = Trim(line);
+    return words.starts_with('[') || words.starts_with("//");
+}
+
 std::string AsContentLines(std::string_view text) {
     std::string lines;
     for (std::string_view line : Split(text, '\n')) {
-        if (line.starts_with('[') || line.starts_with("//")) lines += ' ';
+        if (LooksLikeMarkup(line)) lines += ' ';
         lines += line;
         lines += '\n';
     }
     return lines;
+}
+
+std::string FromContentLines(std::string_view lines) {
+    std::string text;
+    for (std::string_view line : Split(lines, '\n')) {
+        if (line.starts_with(' ') && LooksLikeMarkup(line)) line.remove_prefix(1);
+        text += line;
+        text += '\n';
+    }
+    text.pop_back();
+    return text;
 }
 
 std::string TagLineText(std::string_view tag, const TagProperties& properties, const std::vector<std::string>& improper) {

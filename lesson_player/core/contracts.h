@@ -48,6 +48,7 @@ struct MCLabel {
 
 // A text as lines of a lesson's file. Those that would be read as tags or comments get a blank in front.
 std::string AsContentLines(std::string_view text);
+std::string FromContentLines(std::string_view lines);  // without that blank
 // "[tag | key = value]", with its line end.
 std::string TagLineText(std::string_view tag, const TagProperties& properties, const std::vector<std::string>& improper = {});
 

@@ -118,7 +118,7 @@ private:
     void CloseBlock() {
         if (!std::exchange(inBlock_, false)) return;
         if (element_) {
-            element_->AddLabel({blockTag_.properties, std::string(Trim(block_)), blockTag_.improper});
+            element_->AddLabel({blockTag_.properties, FromContentLines(Trim(block_)), blockTag_.improper});
         } else {
             Tell(LogLevel::Info, "Dropping a block without an element before line ", number_);
             specs_.KeepLine(blockTag_.text);

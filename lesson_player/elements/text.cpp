@@ -160,7 +160,7 @@ void QelMCText::AppendContent(const std::string& line) {
 
 void QelMCText::DoneAppending() {
     if (!text) return;
-    std::string shown(Trim(lines_));
+    std::string shown = FromContentLines(Trim(lines_));
     lines_ = {};
     if (text->Align() == TextAlign::Justified) shown = TextJustificationHyphenSupporter::GetHyphenization(shown);
     text->SetText(std::move(shown));

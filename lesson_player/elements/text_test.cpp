@@ -53,6 +53,11 @@ TEST(LessonText, TheLearnersFactorIsKeptWithinBoundsAndAcrossStarts) {
     EXPECT_FALSE(HasPreference(QelMCText::kSizePreference));
 }
 
+TEST(LessonText, ShowsNoBlankThatOnlyTheFileNeeds) {
+    LessonPage page;
+    EXPECT_EQ(page.Read<QelMCText>("[Text | h-align = left]\nOn\n [x]\n  // y\n z")->text->Text(), "On\n[x]\n // y\n z");
+}
+
 // The canvas of an upright phone is scaled up as a whole; its letters must not grow twice.
 TEST(LessonText, LettersOfAnUprightPhoneFitItsLines) {
     LessonPage page({1080, 2160});
