@@ -7,6 +7,7 @@
 #include "engine/platform/input.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/events.h"
+#include "engine/ui/press_focuses.h"
 #include "engine/ui/scroll_view.h"
 
 static Ref<SceneObject>& Focused() {
@@ -74,7 +75,8 @@ bool IsTypingText() {
 }
 
 void FocusByPress(SceneObject* over) {
-    SceneObject* object = over;
+    const auto* elsewhere = over ? over->GetNearest<PressFocuses>() : nullptr;
+    SceneObject* object = elsewhere ? elsewhere->target.Get() : over;
     while (object && !Tell<IFocus>(object, [](IFocus&) { return true; })) object = object->Parent();
     SetFocus(object);
 }
