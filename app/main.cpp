@@ -14,6 +14,7 @@
 #include "engine/platform/preferences.h"
 #include "engine/platform/window.h"
 #include "engine/render/frame_drawing.h"
+#include "foundation/screens/window_closing.h"
 #include "foundation/text/translator.h"
 
 using Time = std::chrono::steady_clock;
@@ -59,6 +60,13 @@ static void PassOnStates() {
     if (std::exchange(paused, Input().paused) != paused) TellPause(paused);
 }
 
+static bool IsWindowClosed() {
+    if (!Input().quit) return false;
+    const Callback<> ask = InsteadOfClosing();
+    ask();
+    return !ask.IsAlive();
+}
+
 static int Run(const CommandLine& line) {
     if (!OpenWindow("Vossara", line.size == Int2(0) ? Int2(1280, 720) : line.size)) return 1;
     ReadInput();
@@ -67,7 +75,7 @@ static int Run(const CommandLine& line) {
     const bool isPicture = !line.shot.empty();
     UseSoundCard(!isPicture);
     const int frames = line.frames ? line.frames : isPicture ? 60 : 0;
-    for (int frame = 0; !IsQuitAsked() && !Input().quit && (!frames || frame < frames); ++frame) {
+    for (int frame = 0; !IsQuitAsked() && !IsWindowClosed() && (!frames || frame < frames); ++frame) {
         const float seconds = isPicture ? kFrame : WaitForFrame();
         ReadInput();
         PassOnStates();

@@ -8,6 +8,7 @@
 #include "authoring/lesson_editor/tag_specs.h"
 #include "authoring/library/editor_selection.h"
 #include "catalogue/packages/remote_objects_manager.h"
+#include "foundation/screens/window_closing.h"
 #include "foundation/widgets/reveal_when_shown.h"
 #include "lesson_player/core/content_element.h"
 #include "lesson_player/core/lesson_scene_link.h"
@@ -26,6 +27,7 @@ void QelMCLessonEditor::LessonWasAltered() {
 
 void QelMCLessonEditor::ShowUnsaved(bool unsaved) {
     unsavedChanges = unsaved;
+    InsteadOfClosing() = unsaved ? Callback<>(this, &QelMCLessonEditor::WindowWasClosed) : Callback<>();
     if (unsavedChangesFeedback) unsavedChangesFeedback->SetActive(unsaved);
 }
 
@@ -57,7 +59,7 @@ void QelMCLessonEditor::SetParent(RectTransform* parent, bool zeroOffset) { Plac
 void QelMCLessonEditor::AppendContent(const std::string& content) {
     if (Trim(content).empty()) return;
     LogInfo("Trying to add content to a Lesson, it shouldn't happen.");
-    strayText += (strayText.empty() ? "" : "\n") + content;
+    strayText += (strayText.empty() ? "" : "\n") + FromContentLines(content);
 }
 
 void QelMCLessonEditor::AddContentToDisplay(IQelModularContent* content) {
@@ -86,7 +88,10 @@ void QelMCLessonEditor::ClosedTag() {
 void QelMCLessonEditor::InitializeUI() {
     for (int i = 0; i < GetStepCount(); ++i) CreateStepSelector(i);
     if (auto* button = addStepButton ? addStepButton->Get<Button>() : nullptr) {
-        button->onClick.Add(this, &QelMCLessonEditor::UserRequestedNewStep);
+        button->onClick.Add(this, [this] {
+            UserRequestedNewStep();
+            if (const auto& title = steps.back()->stepTitleInput) title->Focus();
+        });
     }
     RemoteObjectsManager::AddUpdateListener({this, &QelMCLessonEditor::RefreshSlideIcons});  // their pictures come later
     if (steps.empty()) {

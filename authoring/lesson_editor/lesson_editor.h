@@ -74,6 +74,7 @@ public:
     void UserRequestedPreview();  // saves it first
     void UserRequestedSave();
     void UserRequestedMainMenu();
+    void WindowWasClosed();
     void GoToMainMenu();
 
     // ---- other languages ----
@@ -94,6 +95,7 @@ private:
     int IndexOf(const QelMCStepEditor* step) const;
     bool Save();  // tells the author when it fails
     void ShowUnsaved(bool unsaved);
+    SceneObject* AskToSaveBefore(std::function<void()> leave);
 
     // An element that stands between the steps. No lesson shows it, and no editor: it only stays in the file.
     struct StrayElement {
@@ -111,4 +113,5 @@ private:
     std::vector<std::string> stepIDsInUse;                       // also those of deleted steps
     int currStep = -1;
     bool unsavedChanges = false, ignoreChangesDueToStartup = true;
+    Ref<SceneObject> closingQuestion_;
 };

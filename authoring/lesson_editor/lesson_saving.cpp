@@ -9,6 +9,7 @@
 #include "authoring/library/item_card.h"
 #include "authoring/library/metadata_editor.h"
 #include "authoring/library/popup.h"
+#include "engine/core/world.h"
 #include "foundation/screens/dialogs.h"
 #include "foundation/screens/language_selector.h"
 #include "foundation/screens/scene_loader.h"
@@ -78,14 +79,24 @@ void QelMCLessonEditor::GoToMainMenu() {
     if (QelSceneManager::instance) QelSceneManager::instance->LoadScene("ExperienceCreatorMenu");
 }
 
+SceneObject* QelMCLessonEditor::AskToSaveBefore(std::function<void()> leave) {
+    const auto saveAndLeave = [this, leave] {
+        if (Save()) leave();
+    };
+    return AskAuthor(EditorText("editorLeaveTitle", "Save changes before leaving?"),
+                     EditorText("editorLeaveText", "Any unsaved changes will be lost, do you wish to save before leaving?"), Yes(), No(),
+                     {this, saveAndLeave}, {this, leave});
+}
+
 void QelMCLessonEditor::UserRequestedMainMenu() {
     if (!unsavedChanges) return GoToMainMenu();
-    AskAuthor(EditorText("editorLeaveTitle", "Save changes before leaving?"),
-              EditorText("editorLeaveText", "Any unsaved changes will be lost, do you wish to save before leaving?"), Yes(), No(),
-              Callback<>(this, [this] {
-                  if (Save()) GoToMainMenu();
-              }),
-              Callback<>(this, &QelMCLessonEditor::GoToMainMenu));
+    AskToSaveBefore([this] { GoToMainMenu(); });
+}
+
+// Whoever closes it again while the question is open means it.
+void QelMCLessonEditor::WindowWasClosed() {
+    if (closingQuestion_) return QuitApp();
+    closingQuestion_ = AskToSaveBefore(&QuitApp);
 }
 
 // ---- other languages ----

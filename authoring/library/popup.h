@@ -19,5 +19,5 @@ Popup* OpenPopup(const char* name) {
 
 // A question of which no answer may come about by mistake, such as whether to save before leaving: Escape only closes it,
 // and the keyboard begins at "yes".
-void AskAuthor(const std::string& title, const std::string& text, const std::string& yes, const std::string& no, Callback<> onYes,
-               Callback<> onNo);
+SceneObject* AskAuthor(const std::string& title, const std::string& text, const std::string& yes, const std::string& no, Callback<> onYes,
+                       Callback<> onNo);

@@ -8,10 +8,12 @@
 #include "authoring/library/popup.h"
 #include "authoring/model_editor/model_list.h"
 #include "catalogue/packages/remote_objects_manager.h"
+#include "engine/core/world.h"
 #include "engine/render/camera.h"
 #include "engine/render/sprite.h"
 #include "foundation/screens/dialogs.h"
 #include "foundation/screens/scene_loader.h"
+#include "foundation/screens/window_closing.h"
 #include "lesson_scene/objects/object_contracts.h"
 
 REGISTER_COMPONENT(ModelEditorManager, FIELD(idLabel), FIELD(editMetadataButton), FIELD(iconHolder), FIELD(saveButton),
@@ -96,6 +98,7 @@ void ModelEditorManager::UserChangedModel() {
 
 void ModelEditorManager::ShowUnsaved(bool unsaved) {
     unsavedChanges = unsaved;
+    InsteadOfClosing() = unsaved ? Callback<>(this, &ModelEditorManager::WindowWasClosed) : Callback<>();
     if (unsavedChangesFeedback) unsavedChangesFeedback->SetActive(unsaved);
 }
 
@@ -115,13 +118,22 @@ bool ModelEditorManager::SaveAsset() {
     return isSaved;
 }
 
+SceneObject* ModelEditorManager::AskToSaveBefore(std::function<void()> leave) {
+    const auto saveAndLeave = [this, leave] {
+        if (SaveAsset()) leave();
+    };
+    return AskAuthor(Term("modelSaveTitle"), Term("modelSaveText"), Term("modelSaveYes"), Term("modelSaveNo"), {this, saveAndLeave}, {this, leave});
+}
+
 void ModelEditorManager::UserRequestedMainMenu() {
     if (!unsavedChanges) return GoToMainMenu();
-    const auto saveAndGo = [this] {
-        if (SaveAsset()) GoToMainMenu();
-    };
-    AskAuthor(Term("modelSaveTitle"), Term("modelSaveText"), Term("modelSaveYes"), Term("modelSaveNo"), {this, saveAndGo},
-              {this, &ModelEditorManager::GoToMainMenu});
+    AskToSaveBefore([this] { GoToMainMenu(); });
+}
+
+// Whoever closes it again while the question is open means it.
+void ModelEditorManager::WindowWasClosed() {
+    if (closingQuestion_) return QuitApp();
+    closingQuestion_ = AskToSaveBefore(&QuitApp);
 }
 
 void ModelEditorManager::GoToMainMenu() { QelSceneManager::OpenScene("ModelCreatorMenu"); }

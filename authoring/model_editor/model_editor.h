@@ -43,6 +43,7 @@ public:
     void UserRequestedSave();
     bool SaveAsset();  // tells the author when it fails
     void UserRequestedMainMenu();
+    void WindowWasClosed();
     void GoToMainMenu();
 
     void OnStart() override;
@@ -52,6 +53,8 @@ private:
     void BeginModel();
     static std::string GetUnusedModelID();
     void ShowUnsaved(bool unsaved);
+    SceneObject* AskToSaveBefore(std::function<void()> leave);
 
     bool unsavedChanges = false;
+    Ref<SceneObject> closingQuestion_;
 };

@@ -216,6 +216,7 @@ static void Take(const SDL_Event& event) {
 }
 
 static void ForgetLastFrame() {
+    snapshot.quit = false;
     for (ButtonState* button : {&snapshot.mouse.left, &snapshot.mouse.right, &snapshot.mouse.middle}) {
         button->pressed = button->released = false;
     }
