@@ -8,9 +8,11 @@
 #include "authoring/lesson_editor/text_editor.h"
 #include "authoring/lesson_editor/tooltip_editor.h"
 #include "authoring/library/creator_manager.h"
+#include "engine/core/world.h"
 #include "engine/platform/files.h"
 #include "engine/testing/stage.h"
 #include "engine/ui/scroll_view.h"
+#include "foundation/screens/window_closing.h"
 #include "foundation/text/translator.h"
 #include "lesson_player/elements/text.h"
 
@@ -109,8 +111,21 @@ TEST_F(Editing, WhatIsTypedIsSavedAndReadAgain) {
     const std::string typed = ReplaceAll(kOneText, "Hello\n", "Hello\n [Moon] = 1|2\n // not a remark\n");
     EXPECT_EQ(Saved(), typed);
     Open(Saved());
+    EXPECT_EQ(The<QelMCTextEditor>().input->Text(), "Hello\n[Moon] = 1|2\n// not a remark");
     EXPECT_TRUE(ExperienceEditorManager::SaveLesson());
     EXPECT_EQ(Saved(), typed);
+}
+
+TEST_F(Editing, AClosedWindowAsksForWhatIsUnsaved) {
+    Open(kOneText);
+    EXPECT_FALSE(InsteadOfClosing());
+    Step().StepTitleChanged("Two");
+    InsteadOfClosing()();
+    stage.Frame();
+    EXPECT_TRUE(FindObject("ShortYesNoDialogue"));
+    EXPECT_FALSE(IsQuitAsked());
+    Lesson().UserRequestedSave();
+    EXPECT_FALSE(InsteadOfClosing());
 }
 
 TEST_F(Editing, ALessonThatCannotBeWrittenStaysOpenAndUnsaved) {
@@ -177,11 +192,13 @@ TEST_F(Editing, TextsWriteOnlyWhatIsUnusual) {
     auto& text = The<QelMCTextEditor>();
     Click(text.input->object);
     Click(text.boldToggle->object);
+    stage.Type("!");
+    EXPECT_EQ(text.input->Text(), "Hello!") << "its tools don't end the typing";
     Click(text.centerAlignBtn);
     Click(text.presetSizeToggles[1]->object);
     text.SetTextColor({1, 0, 0, 1});
     EXPECT_TRUE(text.input->label->IsBold());
-    EXPECT_EQ(text.GetTextRepresentation(), "[Text | font-size = h2 | h-align = center | bold = true | color = #FF0000FF]\nHello\n");
+    EXPECT_EQ(text.GetTextRepresentation(), "[Text | font-size = h2 | h-align = center | bold = true | color = #FF0000FF]\nHello!\n");
 }
 
 TEST_F(Editing, NewElementsCanBeArrangedAndWritten) {

@@ -31,6 +31,7 @@ void QelMC3DHookEditor::SetProperty(const char* property, const std::string& val
 void QelMC3DHookEditor::EditProperty(const Ref<InputField>& field, const char* property) {
     if (!field) return;
     field->SetTextSilently(objProperties.Get(property));
+    field->validator = [](const std::string&, size_t, char32_t typed) { return typed == '|' ? U'\0' : typed; };  // it would end the value
     field->onChange.Add(this, [this, property](const std::string& text) { SetProperty(property, text); });
 }
 

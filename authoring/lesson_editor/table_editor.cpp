@@ -89,7 +89,10 @@ int QelMCTableEditor::ColumnCount() const {
 
 void QelMCTableEditor::WireCell(QelMCTextEditor& cell) {
     cell.SetParentOverrideForOptionsPanel(cellTools);
-    if (cell.input) cell.input->onChange.Add(this, [this](const std::string&) { EnsureConsistentColumnSize(); });
+    if (!cell.input) return;
+    cell.input->onChange.Add(this, [this](const std::string&) { EnsureConsistentColumnSize(); });
+    if (cell.input->label) cell.input->label->SetAlign(TextAlign::Center);  // as lessons show them
+    if (std::ranges::count(myRows.front()->myCells, &cell, &Ref<QelMCTextEditor>::Get)) cell.ShowAsHeader();
 }
 
 void QelMCTableEditor::AddCell(QelMCRowEditor& row, const std::string& text) {

@@ -126,7 +126,7 @@ void QelMCTextEditor::ApplyStyle() {
     if (italicToggle) italicToggle->SetOnSilently(isItalic);
     if (underscoreToggle) underscoreToggle->SetOnSilently(isUnderscore);
     if (!input->label) return;
-    input->label->SetBold(isBold);
+    input->label->SetBold(isBold || isHeader_);
     input->label->SetItalic(isItalic);
     input->label->SetUnderlined(isUnderscore);
     input->Get<RectTransform>()->MarkLayout();
@@ -148,6 +148,12 @@ void QelMCTextEditor::SetUnderscore(bool isOn) {
     isUnderscore = isOn;
     ApplyStyle();
     QelMCLessonEditor::LessonWasAltered();
+}
+
+void QelMCTextEditor::ShowAsHeader() {
+    isHeader_ = true;
+    if (boldToggle) boldToggle->SetInteractable(false);
+    ApplyStyle();
 }
 
 // ---- colour ----

@@ -37,6 +37,7 @@ public:
     void SetBold(bool isOn);
     void SetItalic(bool isOn);
     void SetUnderscore(bool isOn);
+    void ShowAsHeader();  // bold, whatever the author chooses
     void OpenColorPicker();
     void SetTextColor(Color color);
     void ApplySize();  // the screen or the author's factor for letters may have changed
@@ -47,4 +48,6 @@ private:
     void ApplyStyle();
     void ApplyAlignment();
     void ShowColor(Color color);
+
+    bool isHeader_ = false;
 };
