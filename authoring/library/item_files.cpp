@@ -1,6 +1,7 @@
 // The files of an author's items.
 #include "authoring/library/creator_manager.h"
 #include "authoring/library/creator_menu.h"
+#include "authoring/library/image_bank.h"
 #include "authoring/library/item_card.h"
 #include "engine/content/zip.h"
 #include "engine/platform/picture.h"
@@ -49,19 +50,16 @@ static bool IsUsableID(const std::string& id, std::string* error = nullptr) {
 }
 
 bool CreatorManager::IsIDValid(const std::string& id, std::string& error) {
+    const bool wouldBeAnnounced = id.starts_with("fake");  // the catalogue would open it for nobody
     error.clear();
     if (id.empty()) {
         error = QelTranslator::GetTerm("experienceCreatorMetadataInvalidIDMessageEmpty");
-        return false;
-    }
-    if (!IsUsableID(id, &error)) return false;
-    if (id.starts_with("fake")) {  // the catalogue would only announce it, and open it for nobody
+    } else if (wouldBeAnnounced || !IsUsableBankName(id) || !IsUsableID(id, &error)) {
         error = UnusableName();
-        return false;
+    } else if (FolderExists(GetExperienceRootFolderPath(id))) {
+        error = Concat(QelTranslator::GetTerm("experienceCreatorMetadataInvalidIDMessageInUse"), Library(), " / ", id);
     }
-    if (!FolderExists(GetExperienceRootFolderPath(id))) return true;
-    error = Concat(QelTranslator::GetTerm("experienceCreatorMetadataInvalidIDMessageInUse"), Library(), " / ", id);
-    return false;
+    return error.empty();
 }
 
 // ---- saving, renaming, deleting ----
@@ -69,8 +67,9 @@ bool CreatorManager::IsIDValid(const std::string& id, std::string& error) {
 bool CreatorManager::SaveExperienceToFile(const std::string& id, RemoteObjectSetupConfig* config, std::string* error) {
     if (!config || !IsUsableID(id, error)) return false;
     if (!WriteText(GetDescriptionFilePath(id), config->CreateFileDescription(), error)) return false;
-    const auto card = instance ? instance->cardGUIHandlersByID.find(id) : decltype(instance->cardGUIHandlersByID)::iterator();
-    if (instance && card != instance->cardGUIHandlersByID.end() && card->second) card->second->UpdateInfo(config);
+    if (!instance) return true;
+    const auto card = instance->cardGUIHandlersByID.find(id);
+    if (card != instance->cardGUIHandlersByID.end() && card->second) card->second->UpdateInfo(config);
     return true;
 }
 

@@ -228,7 +228,7 @@ TEST_F(Authoring, IdsNameNothingOutsideTheLibrary) {
     TheEditor()->CancelEdit();
     WriteText(stage.Folder() + "/precious/file.txt", "x");
     std::string error;
-    for (const char* id : {"", "..", "../precious", "a/b", "experience-1", "Exports", "a:b", "a\nb", "fake-news"}) {
+    for (const char* id : {"", "..", "../precious", "a/b", "experience-1", "Exports", "a:b", "a\nb", "fake-news", "why?"}) {
         EXPECT_FALSE(CreatorManager::IsIDValid(id, error)) << id;
         EXPECT_NE(error, "") << id;
     }
