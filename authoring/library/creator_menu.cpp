@@ -11,13 +11,14 @@
 #include "lesson_player/core/viewer.h"
 
 REGISTER_COMPONENT(CreatorMenuGUIHandler, FIELD(experienceCardPrefab), FIELD(createNewExpBtn), FIELD(catalogueCardPrefab),
-                   FIELD(emptyNote), METHOD(TryToCreateNew), METHOD(RefreshLocal), METHOD(RequestImmediateCatalogueRefresh),
+                   FIELD(cataloguePopup), FIELD(emptyNote), METHOD(TryToCreateNew), METHOD(RefreshLocal), METHOD(RequestImmediateCatalogueRefresh),
                    METHOD(RefreshLayout), METHOD(GoHome));
 REGISTER_COMPONENT(AlphaNumericAndSpaceInputValidator);
 
 void CreatorMenuGUIHandler::Initialize(CreatorManager* manager) {
     myManager = manager;
     if (createNewExpBtn) createNewExpBtn->onClick.Add(this, &CreatorMenuGUIHandler::TryToCreateNew);
+    if (cataloguePopup) cataloguePopup->SetParent(object->Parent());  // its copies lie above the account, too
 }
 
 void CreatorMenuGUIHandler::TryToCreateNew() {

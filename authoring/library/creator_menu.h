@@ -12,6 +12,7 @@ public:
     Ref<SceneObject> experienceCardPrefab;  // both hidden; the first child of its list
     Ref<Button> createNewExpBtn;
     Ref<SceneObject> catalogueCardPrefab;
+    Ref<SceneObject> cataloguePopup;  // hidden; the published cards open copies of it
     Ref<SceneObject> emptyNote;  // seen while there is no item
 
     void Initialize(CreatorManager* manager);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/clock.h"
 #include "engine/core/paths.h"
 #include "engine/platform/files.h"
 #include "engine/ui/button.h"
@@ -144,9 +145,17 @@ Toggle* FilePicker::AddRow(const std::string& name, const char* icon) {
 
 static std::string PathIn(const std::string& folder, const std::string& name) { return (folder == "/" ? "" : folder) + "/" + name; }
 
+// Many open a folder with two clicks, as elsewhere. The second one falls onto what the folder holds.
+bool FilePicker::IsSecondClick() const { return TheClock().realTime - openedAt_ < 0.35; }
+
 void FilePicker::AddFolder(const std::string& name) {
-    const std::string path = PathIn(folder_, name);
-    if (Toggle* toggle = AddRow(name, "folder")) toggle->onChange.Add(this, [this, path](bool) { OpenFolder(path); });
+    Toggle* toggle = AddRow(name, "folder");
+    if (!toggle) return;
+    toggle->onChange.Add(this, [this, path = PathIn(folder_, name)](bool) {
+        if (IsSecondClick()) return ShowFiles();  // without a mark on it
+        openedAt_ = TheClock().realTime;
+        OpenFolder(path);
+    });
 }
 
 void FilePicker::AddFile(const std::string& name) {
@@ -158,7 +167,7 @@ void FilePicker::AddFile(const std::string& name) {
         if (confirm) confirm->SetInteractable(true);
     });
     toggle->object->GetOrAdd<EventTrigger>()->onClick.Add(this, [this, path](PointerEvent& event) {
-        if (event.clicks == 2) Choose(path);
+        if (event.clicks == 2 && !IsSecondClick()) Choose(path);
     });
 }
 

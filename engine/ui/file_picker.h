@@ -75,9 +75,11 @@ private:
     Toggle* AddRow(const std::string& name, const char* icon);
     void AddFolder(const std::string& name);
     void AddFile(const std::string& name);
+    bool IsSecondClick() const;
 
     FileQuestion question_;
     FileAnswer answer_;
     std::string folder_, selected_;
     int filter_ = 0;
+    double openedAt_ = -1;
 };

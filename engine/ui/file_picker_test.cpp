@@ -47,6 +47,8 @@ TEST_F(FilePickerTest, TheUserFindsAFileByClicks) {
     stage.Frame();
     EXPECT_EQ(Names(), "deep.png ");
     EXPECT_EQ(FocusedObject(), picker->object) << "so that Escape still closes it";
+    Click(Rows()[0]);
+    EXPECT_FALSE(answer.IsThere()) << "the folder was opened with two clicks";
     Click(picker->up);
     stage.Frame();
     Click(Rows()[2]);
