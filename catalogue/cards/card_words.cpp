@@ -7,7 +7,7 @@ REGISTER_COMPONENT(CardWords, FIELD(state), FIELD(progress), FIELD(open), FIELD(
 
 using Card = ExperienceCatalogueCardGUIHandler;
 
-static std::string Percent(float share) { return Concat(std::lround(share * 100), " %"); }
+static std::string Percent(float share) { return Concat(std::lround(share * 100), "%"); }
 static float DownloadShare(const Card& card) { return card.downloadProgress ? card.downloadProgress->Value() : 0; }
 
 std::string CardWords::Term(const char* id) const { return QelTranslator::GetTerm(texts, id); }

@@ -6,8 +6,8 @@ class CardWords : public Component {
 public:
     using Place = RectTransform;
 
-    Ref<TextGraphic> state;     // "Not downloaded", "Downloading 45 %", "60 % done"
-    Ref<TextGraphic> progress;  // "45 %" while it is downloaded
+    Ref<TextGraphic> state;     // "Not downloaded", "Downloading 45%", "60% done"
+    Ref<TextGraphic> progress;  // "45%" while it is downloaded
     Ref<TextGraphic> open;      // "Open", "Continue"
     std::vector<Ref<TextGraphic>> line;  // texts side by side, which get dots between them
 

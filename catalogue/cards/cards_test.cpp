@@ -106,7 +106,7 @@ TEST_F(Cards, DownloadTogetherAndSayOnceWhatWentWrong) {
     server->SetFault("/packages/heart/1/heart.zip", {HttpFault::Kind::Wrong, 503, 1});
     Press(first, "Download");
     EXPECT_EQ(Panel(first) + Panel(second), "DownloadingDownloading");
-    EXPECT_EQ(State(second), "Downloading 0 %");
+    EXPECT_EQ(State(second), "Downloading 0%");
     ASSERT_TRUE(stage.RunUntil([&] { return !second->downloading; }));
     EXPECT_TRUE(stage.Logged("Got an error on"));
     EXPECT_TRUE(stage.Logged("Download failed, backing off. Reason: The server answered with status 503"));

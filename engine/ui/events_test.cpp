@@ -211,6 +211,21 @@ TEST_F(EventsTest, TabGoesFromControlToControlAndEnterPressesThem) {
     EXPECT_EQ(FocusedObject(), nullptr);
 }
 
+TEST_F(EventsTest, TheFirstTabShowsWhichButtonHasTheFocus) {
+    Put(R"(<object rect="fill"><VerticalGroup spacing="10"/>
+        <object name="Back" size="100 50"><Image/><Button/></object>
+        <object name="Start" size="100 50"><Image/><Button/></object></object>)");
+    SceneObject *back = page->Find("Back"), *start = page->Find("Start");
+    SetFocus(start);
+    stage.PressKey(Key::Tab);
+    EXPECT_EQ(FocusedObject(), start);
+    stage.PressKey(Key::Tab);
+    EXPECT_EQ(FocusedObject(), back);
+    stage.Click(start->Get<RectTransform>()->WorldRect().Center());
+    stage.PressKey(Key::Tab);
+    EXPECT_EQ(FocusedObject(), back) << "whoever pressed it knows";
+}
+
 TEST_F(EventsTest, EscapeClosesAPopupWhoseButtonHasJustHiddenItself) {
     Put(R"(<object name="Dialog" rect="fill"><Image/><PopupKeys escape="Close"/>
         <object name="Close" rect="left"><Image/><Button/></object><object name="Again" rect="center"><Image/><Button/></object></object>)");

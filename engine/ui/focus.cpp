@@ -55,8 +55,12 @@ static void TellAtLast() {
     Tell<IFocus>(object, [](IFocus& part) { part.OnFocusGained(isUntoldByKeyboard); return true; });
 }
 
+// Given by code, such as to the button that leads on in a screen that opened: no ring shows yet who has it.
+static bool isUnseen = false;
+
 void SetFocus(SceneObject* object, bool byKeyboard) {
     if (Focused().Get() == object && object) return;
+    isUnseen = object && !byKeyboard;
     LastPlace().reset();
     SceneObject* before = std::exchange(Focused(), object);
     Tell<IFocus>(before, [](IFocus& part) { part.OnFocusLost(); return true; });
@@ -79,6 +83,7 @@ void FocusByPress(SceneObject* over) {
     SceneObject* object = elsewhere ? elsewhere->target.Get() : over;
     while (object && !Tell<IFocus>(object, [](IFocus&) { return true; })) object = object->Parent();
     SetFocus(object);
+    isUnseen = false;
 }
 
 // ---- moving on ----
@@ -116,7 +121,15 @@ static void MoveToNearest(std::vector<FocusPlace> places, Vec2 from) {
     if (nearest != places.end()) SetFocus(nearest->object, true);
 }
 
+// The first Tab only tells where the keyboard is.
+static bool ShowWhereItIs() {
+    SceneObject* focused = FocusedObject();
+    if (!focused || !std::exchange(isUnseen, false) || IsTypingText() || !CanBeReached(focused)) return false;
+    return Tell<IFocus>(focused, [](IFocus& part) { return part.CanBeFocused() && (part.OnFocusGained(true), true); });
+}
+
 static void MoveToNext(int step) {
+    if (ShowWhereItIs()) return;
     auto places = Places();
     if (places.empty()) return;
     if (!FocusedObject() && LastPlace()) return MoveToNearest(std::move(places), *LastPlace());

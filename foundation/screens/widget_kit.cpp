@@ -43,7 +43,7 @@ void WidgetKit::ShowMessage() { QelUIMessageHandler::ShowSimpleMessage("Picture 
 
 void WidgetKit::ShowError() {
     QelUIMessageHandler::CreateMessage("ShortSimpleErrorMessage", "No connection",
-                                       "The download stopped at 45 %. It goes on as soon as you are online.", "OK", "");
+                                       "The download stopped at 45%. It goes on as soon as you are online.", "OK", "");
 }
 
 void WidgetKit::ShowNotice() { UIMessager::ShowAlert(Concat("Notice number ", ++notices), false, true); }

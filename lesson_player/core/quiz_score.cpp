@@ -5,7 +5,7 @@
 #include "lesson_player/elements/quiz.h"
 
 REGISTER_RECORD(QuizScore::Award, FIELD(leastShare), FIELD(sign));
-REGISTER_COMPONENT(QuizScore, FIELD(points), FIELD(percent), FIELD(ring), FIELD(awards));
+REGISTER_COMPONENT(QuizScore, FIELD(points), FIELD(percent), FIELD(ring), FIELD(words), FIELD(wordsBefore), FIELD(awards));
 
 void QuizScore::OnEnable() { Show(QelMCQuizHandler::rightAnswersOnQuiz, QelMCQuizHandler::wrongAnswersOnQuiz); }
 
@@ -15,6 +15,8 @@ void QuizScore::Show(int right, int wrong) {
     if (points) points->SetText(isAnswered ? Concat(right, " / ", right + wrong) : "–");
     if (percent) percent->SetText(isAnswered ? Concat(std::lround(share * 100), "%") : "");
     if (ring) ring->SetFillAmount(share);
+    if (words) words->SetActive(isAnswered);
+    if (wordsBefore) wordsBefore->SetActive(!isAnswered);
     const Award* best = nullptr;
     for (const Award& award : awards) {
         if (award.sign) award.sign->SetActive(false);

@@ -10,6 +10,7 @@ public:
     Ref<TextGraphic> points;  // right answers and all answers
     Ref<TextGraphic> percent;
     Ref<Image> ring;          // filled by the share of right answers
+    Ref<SceneObject> words, wordsBefore;  // beside the figures, and in their place before the first answer
 
     // Of several signs the one with the highest demand that is met is seen.
     struct Award {
