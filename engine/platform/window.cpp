@@ -183,7 +183,11 @@ void SetClipboardText(const std::string& text) {
 
 void SetTextInput(bool on, Vec2 caret) {
     if (!window) return;
-    if (!on) return SDL_StopTextInput();
+    if (!on) {
+        // Stopping drops letters that wait for their frame; the next field may have been typed in already.
+        if (!SDL_HasEvent(SDL_TEXTINPUT)) SDL_StopTextInput();
+        return;
+    }
     const float density = PixelDensity();
     const SDL_Rect place{int(caret.x / density), int((float(WindowSize().y) - caret.y) / density), 1, 1};
     SDL_SetTextInputRect(&place);

@@ -179,7 +179,12 @@ TEST_F(WindowTest, LettersOfASlowFrameGoWhereTheyWereTyped) {
     EXPECT_EQ(typed({MouseButton(SDL_MOUSEBUTTONDOWN, 1, 1), MouseButton(SDL_MOUSEBUTTONUP, 1, 1), TypedText("a"), TypedText("b"),
                      KeyEvent(SDL_KEYDOWN, SDLK_TAB), KeyEvent(SDL_KEYUP, SDLK_TAB), TypedText("c"), MouseButton(SDL_MOUSEBUTTONDOWN, 1, 1)}),
               "press");
-    for (const char* next : {"ab", "Tab", "c", "press", ""}) EXPECT_EQ(typed({}), next);
+    SetTextInput(true);
+    for (const char* next : {"ab", "Tab", "c", "press", ""}) {
+        EXPECT_EQ(typed({}), next);
+        SetTextInput(false);  // the focus goes from one field to another
+        SetTextInput(true);
+    }
 }
 
 TEST(Key, FilesNameKeysByTheirPrint) {

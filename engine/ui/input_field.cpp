@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/core/clock.h"
 #include "engine/platform/window.h"
 #include "engine/ui/painter.h"
 #include "engine/ui/popup_keys.h"
@@ -216,12 +217,21 @@ void InputField::TakeStroke(const KeyStroke& stroke) {
     }
 }
 
+// When a field got the focus last. The key that brought it there isn't meant for that field, too: Enter in a form would
+// run through all of it and submit it half written.
+static int focusFrame = -1;
+
+static bool IsForField(const KeyStroke& stroke) {
+    if (stroke.key == Key::Tab) return false;
+    return focusFrame != FrameNumber() || (stroke.key != Key::Enter && stroke.key != Key::Escape);
+}
+
 void InputField::OnUpdate() {
     if (!isEditing_) return;
     if (!IsUsable()) return SetFocus(nullptr);
     const std::vector<KeyStroke> strokes = Input().keyboard.strokes;
     for (const KeyStroke& stroke : strokes) {
-        if (isEditing_ && stroke.key != Key::Tab) TakeStroke(stroke);
+        if (isEditing_ && IsForField(stroke)) TakeStroke(stroke);
     }
     const RectTransform* window = label ? label->Box().ParentRect() : nullptr;
     if (window && window->Size() != room_) FollowCaret();
@@ -233,6 +243,7 @@ void InputField::OnUpdate() {
 void InputField::OnFocusGained(bool byKeyboard) {
     if (!IsUsable()) return;
     isEditing_ = true;
+    focusFrame = FrameNumber();
     textBefore_ = text_;
     if (byKeyboard) SelectAll();
     PlaceCursor();

@@ -77,6 +77,17 @@ TEST_F(InputFieldTest, HandsTheFocusToItsPopupOrToWhatAnswers) {
     EXPECT_EQ(FocusedObject(), message);
 }
 
+TEST_F(InputFieldTest, EnterLeadsThroughAFormFieldByField) {
+    const Ref<InputField> email = Put(""), password = Put("");
+    email->onSubmit.Add(stage.Owner(), [&](const std::string&) { password->Focus(); });
+    email->Focus();
+    stage.Frame();
+    stage.PressKey(Key::Enter);
+    EXPECT_EQ(Written(), "submit end ");
+    stage.Type("secret");
+    EXPECT_EQ(password->Text(), "secret");
+}
+
 TEST_F(InputFieldTest, AFormCanBeWrittenInAsSoonAsItOpens) {
     Put("");
     page->SetActive(false);
