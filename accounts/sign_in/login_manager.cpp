@@ -43,16 +43,7 @@ void QelLoginManager::OnCreate() {
     Initialize();
 }
 
-static std::string AddressOf(const char* base, const char* path) {
-    const std::string key = ConfigurationHandler::GetPropertyRawValue("identityApiKey");
-    return Concat(ConfigurationHandler::GetPropertyRawValue(base), path, "?key=", key);
-}
-
 void QelLoginManager::Initialize() {
-    loginURL = AddressOf("identityBaseURL", "v1/accounts:signInWithPassword");
-    registerURL = AddressOf("identityBaseURL", "v1/accounts:signUp");
-    recoverPassURL = AddressOf("identityBaseURL", "v1/accounts:sendOobCode");
-    refreshTokenURL = AddressOf("identityTokenBaseURL", "v1/token");
     tryingLogin = false;
     lastTokenStartLife = -1;
     currentLoginResp.reset();
@@ -88,26 +79,41 @@ static std::string Credentials(const std::string& email, const std::string& pass
     return Json::Object({{"email", email}, {"password", password}, {"returnSecureToken", true}}).Write(Json::Style::BlankAfterComma);
 }
 
-void QelLoginManager::Start(Request request, std::string address, std::string body) {
-    if (instance) instance->StartRoutine(instance->Ask(request, std::move(address), std::move(body)));
+static std::string AddressOf(const char* base, const char* path) {
+    const std::string key = ConfigurationHandler::GetPropertyRawValue("identityApiKey");
+    return Concat(ConfigurationHandler::GetPropertyRawValue(base), path, "?key=", key);
+}
+
+// The content server's settings, with the key, may have come since the app's start.
+void QelLoginManager::ReadAddresses() {
+    loginURL = AddressOf("identityBaseURL", "v1/accounts:signInWithPassword");
+    registerURL = AddressOf("identityBaseURL", "v1/accounts:signUp");
+    recoverPassURL = AddressOf("identityBaseURL", "v1/accounts:sendOobCode");
+    refreshTokenURL = AddressOf("identityTokenBaseURL", "v1/token");
+}
+
+void QelLoginManager::Start(Request request, std::string body) {
+    ReadAddresses();
+    const std::string* const addresses[] = {&loginURL, &registerURL, &recoverPassURL, &refreshTokenURL};
+    if (instance) instance->StartRoutine(instance->Ask(request, *addresses[int(request)], std::move(body)));
 }
 
 void QelLoginManager::TryLogin(const std::string& email, const std::string& password) {
-    Start(Request::Login, loginURL, Credentials(email, password));
+    Start(Request::Login, Credentials(email, password));
 }
 
 void QelLoginManager::TryToRegister(const std::string& email, const std::string& password) {
-    Start(Request::Register, registerURL, Credentials(email, password));
+    Start(Request::Register, Credentials(email, password));
 }
 
 void QelLoginManager::TryToRecoverPassword(const std::string& email) {
-    Start(Request::Recover, recoverPassURL,
+    Start(Request::Recover,
           Json::Object({{"requestType", "PASSWORD_RESET"}, {"email", email}}).Write(Json::Style::BlankAfterComma));
 }
 
 void QelLoginManager::TryToRefreshToken() {
     if (!currentLoginResp || tryingLogin) return;
-    Start(Request::Refresh, refreshTokenURL, "grant_type=refresh_token&refresh_token=" + currentLoginResp->refreshToken);
+    Start(Request::Refresh, "grant_type=refresh_token&refresh_token=" + currentLoginResp->refreshToken);
 }
 
 Routine QelLoginManager::Ask(Request request, std::string address, std::string body) {
@@ -143,7 +149,7 @@ void QelLoginManager::Succeeded(Request request, const std::string& reply) {
         return HoldLogin();
     }
     currentLoginResp = {answer["email"].Text(), answer["localId"].Text(), answer["idToken"].Text(), answer["refreshToken"].Text()};
-    if (request == Request::Login) LogInfo("Login successful: ", currentLoginResp->email);
+    if (request == Request::Login) LogInfo("Login successful");  // who it is stays out of the log
     if (request == Request::Register) {
         QelMessageManager::ShowAlert(Concat(Words("registered"), "\n[", currentLoginResp->email, "]"), kMessageTime);
     }

@@ -48,7 +48,8 @@ private:
     enum class Request { Login, Register, Recover, Refresh };
 
     static std::string TokenPath();
-    static void Start(Request request, std::string address, std::string body);
+    static void ReadAddresses();
+    static void Start(Request request, std::string body);
     static void Succeeded(Request request, const std::string& reply);
     static void Failed(Request request, int status);  // 0: no answer
     static void HoldLogin();

@@ -2,6 +2,7 @@
 
 #include "accounts/sign_in/login_manager.h"
 #include "accounts/sign_in/message_bubbles.h"
+#include "engine/ui/utf8.h"
 #include "foundation/text/translator.h"
 
 REGISTER_COMPONENT(LoginGUIHandler, FIELD(requestLoginBtn), FIELD(loadingGraphic), FIELD(loggedInFeedback), FIELD(loggedInEmailTxts),
@@ -101,7 +102,7 @@ void LoginGUIHandler::UserRequestedRegister() {
 
 void LoginGUIHandler::UserSubmitedRegister() {
     const std::string password = TextOf(passwordInputRegisterUser);
-    if (password.size() < kFewestLetters) return QelMessageManager::ShowAlert(QelTranslator::GetTerm("account", "passwordTooShort"), kMessageTime);
+    if (CountCharacters(password) < kFewestLetters) return QelMessageManager::ShowAlert(QelTranslator::GetTerm("account", "passwordTooShort"), kMessageTime);
     if (password != TextOf(passwordConfirmInputRegisterUser)) {
         return QelMessageManager::ShowAlert(QelTranslator::GetTerm("account", "passwordsDiffer"), kMessageTime);
     }

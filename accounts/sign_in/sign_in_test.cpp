@@ -74,7 +74,7 @@ TEST_F(SignIn, ByTheFormAndKeptForTheNextStart) {
     EXPECT_EQ(Json::Parse(*ReadSealed(TokenFile()))["idToken"].Text(), token);
     EXPECT_EQ(ReadText(TokenFile())->find(token), std::string::npos) << "nobody else can use it";
     EXPECT_EQ(std::filesystem::status(TokenFile()).permissions(), std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
-    EXPECT_EQ(stage.Log().find(token), std::string::npos) << "no secret in the log";
+    for (const std::string& secret : {token, std::string("ana@")}) EXPECT_EQ(stage.Log().find(secret), std::string::npos) << "in the log";
 
     account->DestroyNow();
     Start();
@@ -120,6 +120,15 @@ TEST_F(SignIn, WhatWentWrongIsSaidInTheLearnersLanguage) {
         stage.Run(5.1f);
     }
     QelTranslator::language = "en";
+}
+
+// The content server's settings come after the app's first start.
+TEST_F(SignIn, TakesTheKeyThatIsSetNow) {
+    ConfigurationHandler::instance->configs["identityApiKey"] = "newer";
+    server.TakeQuestions();
+    QelLoginManager::TryLogin("ana@example.org", "abcdef");
+    Wait();
+    EXPECT_EQ(server.TakeQuestions().at(0).Parameter("key"), "newer");
 }
 
 TEST_F(SignIn, ARegistrationNeedsItsPasswordTwice) {

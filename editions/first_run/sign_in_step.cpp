@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "accounts/sealed_file.h"
 #include "editions/first_run/onboarding.h"
 #include "engine/platform/device.h"
 #include "engine/platform/files.h"
@@ -33,7 +34,7 @@ static constexpr std::array<Line, 6> kLines{{{"userID:", &IOSLoginData::userID},
 static std::string AnswerPath() { return Concat(PersistentFolder(), "/", QelIOSLoginHandler::iosLoginFileName); }
 
 std::optional<IOSLoginData> QelIOSLoginHandler::GetIOSLoginData() {
-    const auto text = ReadText(AnswerPath());
+    const auto text = ReadSealed(AnswerPath());
     if (!text) return {};
     currUser.emplace();
     const std::string plain = ReplaceAll(*text, "\r", "");
@@ -48,7 +49,7 @@ std::optional<IOSLoginData> QelIOSLoginHandler::GetIOSLoginData() {
 void QelIOSLoginHandler::SaveUserIOSLogin(const IOSLoginData& data) {
     std::string text;
     for (const auto& [begin, value] : kLines) text += Concat(text.empty() ? "" : "\n", begin, data.*value);
-    WriteSecret(AnswerPath(), text);
+    WriteSealed(AnswerPath(), text);
 }
 
 void QelIOSLoginHandler::DeleteIOSLoginFile() { DeleteFile(AnswerPath()); }

@@ -1,3 +1,4 @@
+#include "accounts/sealed_file.h"
 #include "accounts/sign_in/login_manager.h"
 #include "editions/first_run/onboarding.h"
 #include "editions/road.h"
@@ -27,7 +28,7 @@ googleUserInfoURL:{server}/oauth2/v2/userinfo
         TabTo(form + "/Panel/Password");
         stage.Type(password);
     }
-    std::string Answer() const { return ReadText(stage.Folder() + "/iosLogin.txt").value_or(""); }
+    std::string Answer() const { return ReadSealed(stage.Folder() + "/iosLogin.txt").value_or(""); }
     void ReachesHome() {
         Click("Tour/Skip");
         EXPECT_TRUE(Sees("Shelf/Card")) << stage.Log();
