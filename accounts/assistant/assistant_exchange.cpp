@@ -75,7 +75,9 @@ Routine AIAssistantManager::RefreshAssistantListOnline() {
         co_return;
     }
     std::vector<Assistant> received;
-    for (const Json& record : list.Items()) received.push_back(ReadAssistant(record));
+    for (const Json& record : list.Items()) {
+        if (Assistant assistant = ReadAssistant(record); !assistant.id.empty()) received.push_back(std::move(assistant));
+    }
     std::erase_if(assistantsByID, [&](const Assistant& known) { return std::ranges::find(received, known.id, &Assistant::id) == received.end(); });
     for (Assistant& assistant : received) {
         const auto known = std::ranges::find(assistantsByID, assistant.id, &Assistant::id);
@@ -93,6 +95,7 @@ Routine AIAssistantManager::RefreshThreadListOnline() {
     if (const Json list = reply->Check() ? reply->Read() : Json(); list.IsArray()) {
         for (const Json& record : list.Items()) {
             Thread thread = ReadThread(record);
+            if (thread.threadId.empty()) continue;
             thread.messages.clear();
             before.erase(thread.threadId);
             if (Thread* known = FindThread(thread.threadId)) {
@@ -217,7 +220,8 @@ Routine AIAssistantManager::CreateThreadOnline(std::string assistantID) {
     isCreating = false;
     Thread thread = ReadThread(reply->Check() ? reply->Read() : Json());
     if (thread.threadId.empty()) {
-        if (selectedAssistant == assistantID) ShowTrouble("", "assistantUnreachable", {this, &AIAssistantManager::CreateNewThread});
+        const bool isShown = selectedAssistant == assistantID && !GetPromptOnItsWay();  // a question that waits for it tells its own fate
+        if (isShown) ShowTrouble("", "assistantUnreachable", {this, &AIAssistantManager::CreateNewThread});
         co_return;
     }
     createdThread = thread.threadId;

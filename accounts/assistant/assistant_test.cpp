@@ -209,6 +209,19 @@ TEST_F(Chat, KeepsAQuestionThatDidNotGetThrough) {
     Complained("Error: The server answered with status 500");  // the lists that were still on their way
 }
 
+TEST_F(Chat, ANewChatThatFailsDoesNotHideTheQuestionWrittenMeanwhile) {
+    OpenChat();
+    server.SetFault("/threads-handler", {HttpFault::Kind::Wrong, 503, 1});
+    Screen().UserRequestedNewThread();
+    Ask(question);
+    ASSERT_TRUE(Sees([] { return HasTrouble() || !AIAssistantManager::GetSelectedThread().empty(); }));
+    EXPECT_FALSE(HasTrouble());
+    EXPECT_TRUE(IsWaiting());
+    ASSERT_TRUE(Sees([] { return !IsWaiting(); }));
+    EXPECT_EQ(History(), "[" + question + "]" + answer);
+    EXPECT_TRUE(Complained("Error: The server answered with status 503"));
+}
+
 TEST_F(Chat, SendsOnceHoweverQuickTheLearnerIs) {
     OpenChat();
     Write(question);
