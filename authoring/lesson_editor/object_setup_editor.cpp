@@ -41,7 +41,7 @@ void Editor::Initialize(const TagProperties& properties) {
     BasicModularContentEditor::Initialize(properties);
     id = properties.Get("id");
     if (id.empty() && !GetSource().empty()) id = QelMCObjectSetup::GetUniqueID();
-    ShowTitle();
+    FollowTexts();
 }
 
 void Editor::SetStepHolder(QelMCStepEditor* step) {
@@ -65,7 +65,7 @@ void Editor::JoinEarlierDeclaration() {
         for (const char* key : {"src", "remote"}) {
             if (other.Has(key)) objProperties.Set(key, other.Get(key));
         }
-        return ShowTitle();
+        return FollowTexts();
     }
 }
 
@@ -111,7 +111,7 @@ void Editor::ForgetFailedLoading() {
     QelMCObjectSetup* loader = LoaderOf(id);
     if (!loader || GetMCObject() || loader->GetLoadingProgress() < 1) return;
     Remove(loader);
-    ShowTitle();  // its texts may have failed with it
+    FollowTexts();  // they may have failed with it
     if (isSelected) ObjectWasSelected(true);  // its panel waits for the next one
 }
 
@@ -140,7 +140,7 @@ void Editor::SourceWasSelected(RemoteObjectSetupConfig* package) {
     objProperties.Set("src", package->packageName);
     objProperties.Set("id", id);
     objProperties.Set("remote", "True");
-    ShowTitle();
+    FollowTexts();
     UpdateSlideIcon();
     if (myStep) myStep->ShowObjects();
     AddObjectInitialization([self = Ref<Editor>(this)] {
@@ -171,18 +171,27 @@ std::string Editor::GetTerm(const std::string& kind, const std::string& name) co
 std::string Editor::GetTitle() const {
     RemoteObjectSetupConfig* package = PackageOf(GetSource());
     const std::string term = package ? package->GetTerm("title").value_or("") : "";
-    return !term.empty() ? term : !GetSource().empty() ? GetSource() : id;
+    const std::string name = !term.empty() ? term : !GetSource().empty() ? GetSource() : id;
+    // The step may have several of a kind.
+    int number = 0;
+    for (const Editor* each : myStep ? myStep->Get3DContent() : std::vector<Editor*>()) {
+        if (each->GetSource() == GetSource()) ++number;
+        if (each == this) break;
+    }
+    return number > 1 ? Concat(name, " ", number) : name;
 }
 
 void Editor::ShowTitle() {
-    if (!title || GetSource().empty()) return;
-    title->SetText(GetTitle());
-    if (RemoteObjectSetupConfig* package = PackageOf(GetSource())) {
-        return package->DownloadLatestTerms({this, [this] { title->SetText(GetTitle()); }});
-    }
+    if (title && !GetSource().empty()) title->SetText(GetTitle());
+}
+
+void Editor::FollowTexts() {
+    ShowTitle();
+    if (GetSource().empty()) return;
+    if (RemoteObjectSetupConfig* package = PackageOf(GetSource())) return package->DownloadLatestTerms({this, &Editor::ShowTitle});
     RemoteObjectsManager::AddUpdateListener({this, [this] {
         if (!PackageOf(GetSource())) return;
-        ShowTitle();
+        FollowTexts();
         if (!GetMCObject() && myStep && myStep->object->IsActive()) myStep->ShowObjects();
     }});
 }

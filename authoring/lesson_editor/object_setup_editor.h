@@ -32,6 +32,7 @@ public:
     const std::string& GetSource() const { return objProperties.Get("src"); }  // the package that it comes from
     bool IsShownInEditor() const;  // only packages are; others stay a name
     std::string GetTitle() const;
+    void ShowTitle();
     // A text that its package has for one of its parts, or the part's plain name.
     std::string GetTerm(const std::string& kind, const std::string& name) const;
 
@@ -68,7 +69,7 @@ private:
     std::string LabelText(std::string_view type) const;
     QelMCObjectSetup* Loader();
     void SetHighlighted(bool isHighlighted);
-    void ShowTitle();
+    void FollowTexts();  // its package may get them later
     void UpdateSlideIcon();
     void WasEdited();  // its controls in the text follow
 

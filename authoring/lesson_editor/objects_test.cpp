@@ -187,6 +187,14 @@ TEST_F(EditedObjects, OneOfAStepHasTheFirstView) {
     EXPECT_FALSE(OrbitRig::Driving()->object->IsBelow(EditorCamera::instance->object));
 }
 
+TEST_F(EditedObjects, OfOneKindHaveNumbers) {
+    Open("[Lesson]\n[Step]\n[3DObject | id = a | src = Globe | remote = true]\n[3DObject | id = b | src = Globe | remote = true]\n[End]\n[End]");
+    EXPECT_EQ(Object(0, 0).title->Text(), "Globe");
+    EXPECT_EQ(Object(0, 1).title->Text(), "Globe 2");
+    Object().DeleteObject();
+    EXPECT_EQ(Object().title->Text(), "Globe");
+}
+
 TEST_F(EditedObjects, ASkyGoesWithItsObject) {
     stage.Load("<object><QelEnvironmentManager/></object>");
     const auto own = TheEnvironment().skybox;

@@ -53,6 +53,7 @@ void QelMCStepEditor::Add3DObjectButtonClicked() {
 void QelMCStepEditor::ShowObjects() {
     std::vector<IQelMCObjectSetup*> shown;
     for (QelMCObjectSetupEditor* each : Get3DContent()) {
+        each->ShowTitle();  // others of its kind may have come or gone
         if (!each->IsShownInEditor()) continue;
         each->ForgetFailedLoading();
         shown.push_back(each);
