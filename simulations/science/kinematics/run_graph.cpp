@@ -1,7 +1,9 @@
 #include "simulations/science/kinematics/run_graph.h"
 
+#include <algorithm>
 #include <cmath>
 
+#include "foundation/text/language_manager.h"
 #include "simulations/math/function_graph/rounding.h"
 
 REGISTER_COMPONENT(RunGraph, BASE(CustomGraphic), FIELD(drawer), FIELD(timeScale), FIELD(end), FIELD(goal), FIELD(number), FIELD(point), FIELD(gridColor), FIELD(axisColor),
@@ -71,7 +73,11 @@ Vec2 RunGraph::Place(Vec2 ofFunction) const {
 
 // ---- the numbers ----
 
-static std::string Number(float value) { return FormatNumber(RoundTo(value, 2)); }
+static std::string Number(float value) {
+    std::string text = FormatNumber(RoundTo(value, 2));
+    std::ranges::replace(text, '.', LanguageManager::GetCultureInfo().decimalPoint);
+    return text;
+}
 
 void RunGraph::PutNumbers() {
     numberedFor_ = Box().LocalRect();
@@ -118,34 +124,43 @@ void RunGraph::OnLateUpdate() {
     if (isSeen) point->SetLocalPosition(Vec3(Place(curves_.back().back()), 0));
 }
 
+static void AddLine(CustomMesh& mesh, Vec2 from, Vec2 to, float width, Color color) { mesh.AddRibbon(std::array{from, to}, width, color); }
+
 void RunGraph::Build(CustomMesh& mesh) {
-    const Rect page = Page();
-    const auto addLine = [&mesh](Vec2 from, Vec2 to, float width, Color color) { mesh.AddRibbon(std::array{from, to}, width, color); };
-    for (int i = 0; i < value_.Lines(); ++i) {
-        const float y = page.min.y + page.Size().y * value_.Share(value_.Line(i));
-        addLine({page.min.x, y}, {page.max.x, y}, 1, gridColor);
-    }
-    for (int i = 0; i < time_.Lines(); ++i) {
-        const float x = page.min.x + page.Size().x * time_.Share(time_.Line(i));
-        addLine({x, page.min.y}, {x, page.max.y}, 1, gridColor);
-    }
-    const float axis = Place({0, 0}).y;
+    AddGrid(mesh);
     std::vector<Vec2> goalLine;
     for (Vec2 each : goal_) goalLine.push_back(Place(each));
     mesh.AddRibbon(goalLine, kLineWidth * 3, axisColor.WithAlpha(0.5f));
-    if (seconds_ > 0) {
-        const Color area = GetColor().WithAlpha(areaOpacity);
-        for (const auto& curve : curves_) {
-            std::vector<Vec2> line;
-            for (Vec2 each : curve) line.push_back(Place(each));
-            for (size_t i = 1; areaOpacity > 0 && i < line.size(); ++i) {
-                const Vec2 a = line[i - 1], b = line[i];
-                mesh.AddTriangle({a.x, axis}, a, b, area);
-                mesh.AddTriangle({a.x, axis}, b, {b.x, axis}, area);
-            }
-            mesh.AddRibbon(line, kLineWidth, GetColor());
-        }
+    for (const auto& curve : curves_) {
+        if (seconds_ > 0) AddCurve(mesh, curve);
     }
-    addLine({page.min.x, axis}, {page.max.x, axis}, 2, axisColor);
-    addLine({page.min.x, page.min.y}, {page.min.x, page.max.y}, 2, axisColor);
+    const Rect page = Page();
+    const float axis = Place({0, 0}).y;
+    AddLine(mesh, {page.min.x, axis}, {page.max.x, axis}, 2, axisColor);
+    AddLine(mesh, page.min, {page.min.x, page.max.y}, 2, axisColor);
+}
+
+void RunGraph::AddGrid(CustomMesh& mesh) const {
+    const Rect page = Page();
+    for (int i = 0; i < value_.Lines(); ++i) {
+        const float y = page.min.y + page.Size().y * value_.Share(value_.Line(i));
+        AddLine(mesh, {page.min.x, y}, {page.max.x, y}, 1, gridColor);
+    }
+    for (int i = 0; i < time_.Lines(); ++i) {
+        const float x = page.min.x + page.Size().x * time_.Share(time_.Line(i));
+        AddLine(mesh, {x, page.min.y}, {x, page.max.y}, 1, gridColor);
+    }
+}
+
+void RunGraph::AddCurve(CustomMesh& mesh, const std::vector<Vec2>& curve) const {
+    std::vector<Vec2> line;
+    for (Vec2 each : curve) line.push_back(Place(each));
+    const float axis = Place({0, 0}).y;
+    const Color area = GetColor().WithAlpha(areaOpacity);
+    for (size_t i = 1; areaOpacity > 0 && i < line.size(); ++i) {
+        const Vec2 a = line[i - 1], b = line[i];
+        mesh.AddTriangle({a.x, axis}, a, b, area);
+        mesh.AddTriangle({a.x, axis}, b, {b.x, axis}, area);
+    }
+    mesh.AddRibbon(line, kLineWidth, GetColor());
 }

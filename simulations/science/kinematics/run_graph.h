@@ -37,6 +37,8 @@ private:
     std::vector<Vec2> GoalCurve() const;
     Rect Page() const;  // without the room for the numbers
     Vec2 Place(Vec2 ofFunction) const;
+    void AddGrid(CustomMesh& mesh) const;
+    void AddCurve(CustomMesh& mesh, const std::vector<Vec2>& curve) const;
     void PutNumbers();
     void PutNumber(size_t index, const std::string& text, Vec2 place, TextAlign align);
 

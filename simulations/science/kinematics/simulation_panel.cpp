@@ -16,10 +16,12 @@ REGISTER_COMPONENT(SimulationPanelHandler, FIELD(myRunSimulator), FIELD(spaceVal
 
 // ---- numbers and units ----
 
-std::string SimulationPanelHandler::Space(float metres) const { return FixedNumber(metres, 0) + " m"; }
-std::string SimulationPanelHandler::Speed(float value) const { return FixedNumber(value, 1) + " m/s"; }
+static std::string Number(float value, int decimals) { return LanguageManager::GetCultureInfo().Format(RoundTo(value, decimals), decimals); }
+
+std::string SimulationPanelHandler::Space(float metres) const { return Number(metres, 0) + " m"; }
+std::string SimulationPanelHandler::Speed(float value) const { return Number(value, 1) + " m/s"; }
 std::string SimulationPanelHandler::Acceleration(float value) const { return Speed(value) + squared; }
-std::string SimulationPanelHandler::Time(float seconds) const { return FixedNumber(seconds, 0) + " s"; }
+std::string SimulationPanelHandler::Time(float seconds) const { return Number(seconds, 0) + " s"; }
 
 static float ValueOf(const Ref<Slider>& slider) { return slider ? slider->Value() : 0; }
 static void Write(const Ref<Label>& label, std::string text) {
@@ -40,38 +42,46 @@ void SimulationPanelHandler::Show(const Places& places) {
 
 void SimulationPanelHandler::OnUpdate() {
     if (squared == "**") squared = LanguageManager::GetMessage("CinematicaTerms", "Squared", "Translation");
-    if (isMUSimulator) {
-        const float s0 = ValueOf(spaceSliderMU), v = ValueOf(speedSliderMU), t = ValueOf(timeSliderMU);
-        Write(spaceValueMU, Space(s0));
-        Write(speedValueMU, Speed(v));
-        Write(timeValueMU, Time(t));
-        Show({{"@S0", FixedNumber(s0, 0)}, {"@V", FixedNumber(v, 1)}, {"@t", FixedNumber(t, 0)}, {"@S", Concat(int(s0) + int(v * t))}});
-    }
-    if (isMUVVTSimulator) {
-        const float v0 = ValueOf(speedSliderMUVVT), a = ValueOf(accSliderMUVVT), t = ValueOf(timeSliderMUVVT);
-        Write(speedValueMUVVT, Speed(v0));
-        Write(accValueMUVVT, Acceleration(a));
-        Write(timeValueMUVVT, Time(t));
-        Show({{"@v0", FixedNumber(v0, 1)}, {"@a", FixedNumber(a, 1)}, {"@t", FixedNumber(t, 0)}, {"@V", FixedNumber(v0 + a * t, 1)}});
-    }
-    if (isMUVSTSimulator) {
-        const float s0 = ValueOf(spaceSliderMUVST), v0 = ValueOf(speedSliderMUVST), a = ValueOf(accSliderMUVST), t = ValueOf(timeSliderMUVST);
-        Write(spaceValueMUVST, Space(s0));
-        Write(speedValueMUVST, Speed(v0));
-        Write(accValueMUVST, Acceleration(a));
-        Write(timeValueMUVST, Time(t));
-        Show({{"@s0", FixedNumber(s0, 1)}, {"@v0", FixedNumber(v0, 1)}, {"@a", FixedNumber(a, 1)}, {"@t", FixedNumber(t, 0)}, {"@S", FixedNumber(s0 + v0 * t + a * t * t / 2, 0)}});
-    }
-    if (isMUVTorSimulator) {
-        const float v0 = ValueOf(speedSliderMUVTor), a = ValueOf(accSliderMUVTor), way = ValueOf(dSSliderMUVTor);
-        const bool arrives = TimeForDistance(v0, a, way).has_value();
-        Write(speedValueMUVTor, Speed(v0));
-        Write(accValueMUVTor, Acceleration(a));
-        Write(dSValueMUVTor, Space(way));
-        Show({{"@v0", FixedNumber(v0, 1)}, {"@a", FixedNumber(a, 1)}, {"@dS", FixedNumber(way, 0)}, {"@V", arrives ? FixedNumber(std::sqrt(v0 * v0 + 2 * a * way), 1) : "--"}});
-        if (startButton) startButton->SetInteractable(arrives);
-    }
+    if (isMUSimulator) ShowMU();
+    if (isMUVVTSimulator) ShowMUVVT();
+    if (isMUVSTSimulator) ShowMUVST();
+    if (isMUVTorSimulator) ShowMUVTor();
     ShowRunner();
+}
+
+void SimulationPanelHandler::ShowMU() {
+    const float s0 = ValueOf(spaceSliderMU), v = ValueOf(speedSliderMU), t = ValueOf(timeSliderMU);
+    Write(spaceValueMU, Space(s0));
+    Write(speedValueMU, Speed(v));
+    Write(timeValueMU, Time(t));
+    Show({{"@S0", Number(s0, 0)}, {"@V", Number(v, 1)}, {"@t", Number(t, 0)}, {"@S", Concat(int(s0) + int(v * t))}});
+}
+
+void SimulationPanelHandler::ShowMUVVT() {
+    const float v0 = ValueOf(speedSliderMUVVT), a = ValueOf(accSliderMUVVT), t = ValueOf(timeSliderMUVVT);
+    Write(speedValueMUVVT, Speed(v0));
+    Write(accValueMUVVT, Acceleration(a));
+    Write(timeValueMUVVT, Time(t));
+    Show({{"@v0", Number(v0, 1)}, {"@a", Number(a, 1)}, {"@t", Number(t, 0)}, {"@V", Number(v0 + a * t, 1)}});
+}
+
+void SimulationPanelHandler::ShowMUVST() {
+    const float s0 = ValueOf(spaceSliderMUVST), v0 = ValueOf(speedSliderMUVST), a = ValueOf(accSliderMUVST), t = ValueOf(timeSliderMUVST);
+    Write(spaceValueMUVST, Space(s0));
+    Write(speedValueMUVST, Speed(v0));
+    Write(accValueMUVST, Acceleration(a));
+    Write(timeValueMUVST, Time(t));
+    Show({{"@s0", Number(s0, 1)}, {"@v0", Number(v0, 1)}, {"@a", Number(a, 1)}, {"@t", Number(t, 0)}, {"@S", Number(s0 + v0 * t + a * t * t / 2, 0)}});
+}
+
+void SimulationPanelHandler::ShowMUVTor() {
+    const float v0 = ValueOf(speedSliderMUVTor), a = ValueOf(accSliderMUVTor), way = ValueOf(dSSliderMUVTor);
+    const bool arrives = TimeForDistance(v0, a, way).has_value();
+    Write(speedValueMUVTor, Speed(v0));
+    Write(accValueMUVTor, Acceleration(a));
+    Write(dSValueMUVTor, Space(way));
+    Show({{"@v0", Number(v0, 1)}, {"@a", Number(a, 1)}, {"@dS", Number(way, 0)}, {"@V", arrives ? Number(std::sqrt(v0 * v0 + 2 * a * way), 1) : "--"}});
+    if (startButton) startButton->SetInteractable(arrives);
 }
 
 void SimulationPanelHandler::ShowRunner() {

@@ -46,6 +46,10 @@ private:
     std::string Acceleration(float value) const;
     std::string Time(float seconds) const;
     void Show(const Places& places);
+    void ShowMU();
+    void ShowMUVVT();
+    void ShowMUVST();
+    void ShowMUVTor();
     void ShowRunner();
 
     std::string origFormulaText;
