@@ -93,6 +93,15 @@ TEST_F(Editing, ALongLessonGetsItsEditorsStepByStep) {
     EXPECT_EQ(Saved(), text.substr(0, text.find("// before 19")) + "[End]");
 }
 
+TEST_F(Editing, ObjectsKeepTheirSourceWhenTheStepThatNamedItGoes) {
+    std::string text = "[Lesson]\n\n[Step | id = first]\n[3DObject | id = earth | src = Globe]\n[End]\n\n";
+    for (int i = 0; i < 20; ++i) text += Concat("[Step | id = s", i, "]\n[3DObject | id = earth]\n[End]\n\n");
+    Open(text + "[End]");
+    Lesson().UserRequestedDeleteStep(0);
+    Lesson().UserRequestedSave();
+    EXPECT_NE(Saved().find("[3DObject | id = earth | src = Globe]"), std::string::npos);
+}
+
 TEST_F(Editing, WhatIsTypedIsSavedAndReadAgain) {
     Open(kOneText);
     EXPECT_FALSE(Lesson().HasUnsavedChanges());

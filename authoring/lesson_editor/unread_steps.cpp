@@ -36,6 +36,7 @@ private:
         const auto tag = ParseTagLine(line);
         const MCTag* known = tag ? specs_.GetTag(tag->name) : nullptr;
         if (!known || !tag->improper.empty()) return false;
+        if (tag->name == "3DObject" && !tag->properties.Has("src")) return false;  // another step knows it, and may go
         if (tag->name == "Step") {
             if (depth_ != 1 || !tag->properties.Has("id")) return false;
             step_ = "\n";  // now lines belong to it
