@@ -269,6 +269,7 @@ void Editor::SetActiveView(const std::string& viewName) {
     SceneObject* live = GetMCObject();
     if (auto* shown = live ? live->Get<IQelMC3DObject>() : nullptr) shown->SetProperty("viewpoint", viewName);
     if (myStep && !viewName.empty()) myStep->EnableEditorCamera(false);  // the author sees the choice
+    if (myStep && myStep->GetActiveView().empty()) myStep->ShowObjects();  // or what learners see without one
     QelMCLessonEditor::LessonWasAltered();
 }
 

@@ -185,6 +185,10 @@ TEST_F(EditedObjects, OneOfAStepHasTheFirstView) {
     EXPECT_LT(Distance(camera->transform->Position(), place), 0.1f * Length(place));  // it begins where the author looked from
     Step().objectModeCamera->SetOn(true);
     EXPECT_FALSE(OrbitRig::Driving()->object->IsBelow(EditorCamera::instance->object));
+
+    other->SetOn(false);
+    EXPECT_EQ(Step().GetActiveView(), "");
+    EXPECT_TRUE(OrbitRig::Driving()->object->IsBelow(Object(0, 1).GetMCObject())) << "as learners see a step that names no view";
 }
 
 TEST_F(EditedObjects, OfOneKindHaveNumbers) {
