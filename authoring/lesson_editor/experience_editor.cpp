@@ -81,7 +81,9 @@ void ExperienceEditorManager::ShowToAuthorAsLesson() {
     lesson->filesFolder = CreatorManager::GetExperienceRootFolderPath(id) + "/";
     ExperienceViewerManager::draft = {std::move(lesson), "ExperienceEditor"};
     ViewerSelection::language = experienceToEditLang;
-    EditorSelection::step = QelMCLessonEditor::instance ? QelMCLessonEditor::instance->GetCurrentStep() : 0;
+    const int step = QelMCLessonEditor::instance ? QelMCLessonEditor::instance->GetCurrentStep() : 0;
+    EditorSelection::step = step;
+    if (step > 0) ExperienceViewerManager::stepToGoOnFrom = step;
     QelSceneManager::OpenScene("GenericContentViewer");
 }
 

@@ -17,7 +17,7 @@
 REGISTER_COMPONENT(QelMCLessonEditor, FIELD(currStepHolder), FIELD(inactiveStepHolder), FIELD(titleLabel), FIELD(idLabel),
                    FIELD(editMetadataButton), FIELD(iconHolder), FIELD(editImageBankButton), FIELD(languageName), FIELD(languageCode),
                    FIELD(addTranslationButton), FIELD(previewButton), FIELD(saveButton), FIELD(unsavedChangesFeedback), FIELD(mainMenuButton),
-                   FIELD(stepSelectorPrefab), FIELD(addStepButton));
+                   FIELD(stepSelectorPrefab), FIELD(addStepButton), METHOD(UserRequestedAddTranslation));
 
 Ref<QelMCLessonEditor> QelMCLessonEditor::instance;
 
@@ -146,7 +146,10 @@ std::string QelMCLessonEditor::GetUnusedStepID() {
 
 void QelMCLessonEditor::StepTitleChanged(const std::string& newTitle, QelMCStepEditor* step) {
     const int index = IndexOf(step);
-    if (index >= 0 && index < int(stepSelectors.size())) stepSelectors[size_t(index)]->SetTitle(newTitle);
+    if (index >= 0 && index < int(stepSelectors.size())) {
+        stepSelectors[size_t(index)]->SetTitle(newTitle);
+        RevealStepSelector(*stepSelectors[size_t(index)]);  // it has grown
+    }
     LessonWasAltered();
 }
 

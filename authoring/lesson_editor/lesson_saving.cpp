@@ -142,5 +142,6 @@ void QelMCLessonEditor::DuplicateCurrentTranslationInNewLanguageFile(const std::
 
 void QelMCLessonEditor::EditExperienceInNewLanguage(const std::string& language) {
     Manager::experienceToEditLang = language;
+    EditorSelection::step = currStep;
     if (QelSceneManager::instance) QelSceneManager::instance->LoadScene(QelSceneManager::GetLoadedSceneName());
 }

@@ -21,7 +21,8 @@ void ListPopup::RecalculatePanelHeight() {
 Routine ListPopup::FitHeight() {
     co_await NextFrame();  // all entries are there then
     if (!panelGrower || !popupPanel) co_return;
-    if (!IsTypingText()) SetFocus(FirstEntry(*panelGrower));
+    const SceneObject* focused = FocusedObject();  // a message above the list keeps it
+    if (!IsTypingText() && (!focused || focused->IsBelow(object))) SetFocus(FirstEntry(*panelGrower));
     popupPanel->RebuildLayout();
     const int height = std::clamp(extraTopHeight + int(panelGrower->Height()), minPopupHeight, maxPopupHeight);
     popupPanel->SetHeight(float(height));

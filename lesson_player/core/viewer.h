@@ -22,7 +22,7 @@ public:
         std::string returnScene;
     };
     static Draft draft;
-    static inline int stepToGoOnFrom = -1;  // set when the lesson is about to be made anew in another language
+    static inline int stepToGoOnFrom = -1;  // begins there, without its cover; once
 
     Ref<SceneObject> myRootObj;
     Ref<RemoteObjectSetupConfig> currExperience;
