@@ -6,9 +6,9 @@
 #include "authoring/lesson_editor/texts.h"
 #include "lesson_player/core/content_element.h"
 
-REGISTER_COMPONENT(BasicModularContentEditor, FIELD(tagNameOverride), FIELD(tagLabel), FIELD(blocksLabel), FIELD(contentInput), FIELD(onlyWithContent), FIELD(optionsPanelBtn),
-                   FIELD(optionsPanelOnBtnFeedback), FIELD(optionsPanel), FIELD(optionsPanelParentOverride), FIELD(moveUpBtn),
-                   FIELD(moveDownBtn), FIELD(deleteBtn), METHOD(ToggleOptionsPanel));
+REGISTER_COMPONENT(BasicModularContentEditor, FIELD(tagNameOverride), FIELD(tagLabel), FIELD(blocksLabel), FIELD(contentInput),
+                   FIELD(onlyWithContent), FIELD(optionsPanelBtn), FIELD(optionsPanelOnBtnFeedback), FIELD(optionsPanel),
+                   FIELD(optionsPanelParentOverride), FIELD(moveUpBtn), FIELD(moveDownBtn), FIELD(deleteBtn), METHOD(ToggleOptionsPanel));
 
 Ref<BasicModularContentEditor> BasicModularContentEditor::currPanelShowing;
 

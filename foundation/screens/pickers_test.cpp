@@ -5,6 +5,7 @@
 #include "foundation/core/resource_manager.h"
 #include "foundation/screens/color_picker.h"
 #include "foundation/screens/content_root.h"
+#include "foundation/screens/dialogs.h"
 #include "foundation/screens/list_picker.h"
 #include "foundation/text/translator.h"
 
@@ -55,6 +56,16 @@ TEST_F(PickersTest, TheListShowsItsItemsAndTellsTheOneThatIsTaken) {
     for (int i = 0; i < 3 && FocusedObject() != Entry(picker, "b"); ++i) stage.PressKey(Key::Tab);
     stage.PressKey(Key::Enter);
     EXPECT_EQ(chosen, "b");
+}
+
+TEST_F(PickersTest, AMessageAboveTheListKeepsTheKeyboard) {
+    QelListItemPickerManager::CreateSelectionGO({}, {"a", "b"}, "a", "Things");
+    QelUIMessageHandler::ShowSimpleAlert("Choose one", "Ok", "", -1, true);
+    stage.Frame(3);
+    stage.PressKey(Key::Escape);
+    stage.Frame(2);
+    EXPECT_FALSE(root->GetBelow<QelUIMessageHandler>());
+    EXPECT_TRUE(root->GetBelow<QelListItemPickerManager>());
 }
 
 TEST_F(PickersTest, TheListIsAsHighAsItsItemsAndScrollsWhenTheyAreMany) {
