@@ -18,9 +18,12 @@ void Selector::ShowFor(QelMCStepEditor* step) {
     if (!selector) return;
     selector->myStep = step;
     if (selector->closeButton) selector->closeButton->onClick.Add(selector, &Selector::DestroyWithoutSelecting);
-    for (QelMCObjectSetupEditor* each : step->Get3DContent()) selector->AddObject(*each);
+    for (QelMCObjectSetupEditor* each : step->Get3DContent()) {  // some may still be on their way
+        each->AddObjectInitialization([selector = Ref(selector), object3D = Ref(each)] {
+            if (selector && object3D) selector->AddObject(*object3D);
+        });
+    }
     selector->AddMessages();
-    selector->RecalculatePanelHeight();
 }
 
 void Selector::AddObject(QelMCObjectSetupEditor& object3D) {
@@ -62,6 +65,7 @@ static SceneObject* CopyAsLast(const Ref<SceneObject>& prefab) {
 }
 
 void Selector::CreateNewObjectSeparator(const std::string& objectName) {
+    RecalculatePanelHeight();
     CopyAsLast(objectNamePrefab)->GetBelowWithInactive<TextGraphic>()->SetText(objectName);
 }
 

@@ -13,11 +13,12 @@
 #include "foundation/widgets/reveal_when_shown.h"
 #include "lesson_scene/objects/animator_description.h"
 
-REGISTER_COMPONENT(EditorObjectPropertiesGUIHandler, FIELD(title), FIELD(closeBtn), FIELD(deleteObjectBtn), FIELD(loadingFeedback), FIELD(transformTools),
-                   FIELD(showEditLocationTools), FIELD(showEditRotationTools), FIELD(showEditScaleTools), FIELD(defaultViewPanel),
-                   FIELD(viewToggle), FIELD(animationSelectorPanel), FIELD(animationToggle), FIELD(animationSeparatorTitle),
-                   FIELD(animationParameterToggle), FIELD(animatorSpeedSetup), FIELD(animatorSpeedSlider), FIELD(animatorSpeedValueLabel),
-                   FIELD(sliderValueFactor), FIELD(specialConfigPanel), FIELD(specialConfigAddConfigBtnPrefab), FIELD(specialConfigPrefab));
+REGISTER_COMPONENT(EditorObjectPropertiesGUIHandler, FIELD(title), FIELD(closeBtn), FIELD(deleteObjectBtn), FIELD(loadingFeedback),
+                   FIELD(transformTools), FIELD(showEditLocationTools), FIELD(showEditRotationTools), FIELD(showEditScaleTools),
+                   FIELD(defaultViewPanel), FIELD(viewToggle), FIELD(animationSelectorPanel), FIELD(animationToggle),
+                   FIELD(animationSeparatorTitle), FIELD(animationParameterToggle), FIELD(animatorSpeedSetup), FIELD(animatorSpeedSlider),
+                   FIELD(animatorSpeedValueLabel), FIELD(sliderValueFactor), FIELD(specialConfigPanel),
+                   FIELD(specialConfigAddConfigBtnPrefab), FIELD(specialConfigPrefab));
 
 using Panel = EditorObjectPropertiesGUIHandler;
 

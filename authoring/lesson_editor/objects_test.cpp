@@ -192,7 +192,8 @@ TEST_F(EditedObjects, OneOfAStepHasTheFirstView) {
 }
 
 TEST_F(EditedObjects, OfOneKindHaveNumbers) {
-    Open("[Lesson]\n[Step]\n[3DObject | id = a | src = Globe | remote = true]\n[3DObject | id = b | src = Globe | remote = true]\n[End]\n[End]");
+    Open("[Lesson]\n[Step]\n[3DObject | id = a | src = Globe | remote = true]\n"
+         "[3DObject | id = b | src = Globe | remote = true]\n[End]\n[End]");
     EXPECT_EQ(Object(0, 0).title->Text(), "Globe");
     EXPECT_EQ(Object(0, 1).title->Text(), "Globe 2");
     Object().DeleteObject();

@@ -26,5 +26,5 @@ Routine ListPopup::FitHeight() {
     popupPanel->RebuildLayout();
     const int height = std::clamp(extraTopHeight + int(panelGrower->Height()), minPopupHeight, maxPopupHeight);
     popupPanel->SetHeight(float(height));
-    if (height < maxPopupHeight && scrollerToDisable) scrollerToDisable->SetEnabled(false);
+    if (scrollerToDisable) scrollerToDisable->SetEnabled(height == maxPopupHeight);
 }
