@@ -67,7 +67,7 @@ TEST_F(WidgetKitTest, DialogsAnswerToMouseAndKeyboard) {
     stage.PressKey(Key::Enter);  // the button has the focus again
     stage.Frame(2);
     EXPECT_EQ(FocusedObject(), Written("Stay")->object);
-    stage.PressKey(Key::Tab);
+    for (int i = 0; i < 2; ++i) stage.PressKey(Key::Tab);  // the first one shows who has the focus
     stage.PressKey(Key::Enter);
     EXPECT_EQ(kit->dialogAnswer->Text(), "You leave.");
 
