@@ -123,6 +123,7 @@ void QelAnalyticsHandler::SaveCache() {
 }
 
 void QelAnalyticsHandler::LoadCache() {
+    if (!FileExists(CachePath())) return;
     std::string error;
     const auto text = ReadText(CachePath(), &error);
     if (!error.empty()) LogWarning("Failed to load analytics cache: ", error);

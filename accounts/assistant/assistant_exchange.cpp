@@ -23,7 +23,7 @@ Routine AIAssistantManager::ForceRefreshLogin() {
     } else if (!QelLoginManager::IsTokenFresh()) {
         QelLoginManager::TryToRefreshToken();
         const float start = RealTime();
-        while (!QelLoginManager::IsTokenFresh() && RealTime() - start <= kLongest) co_await NextFrame();
+        while (QelLoginManager::tryingLogin && RealTime() - start <= kLongest) co_await NextFrame();
     }
     refreshingLogin = false;
 }
