@@ -10,6 +10,7 @@
 #include "engine/ui/events.h"
 #include "engine/ui/focus.h"
 #include "engine/ui/interface_changes.h"
+#include "engine/ui/popup_keys.h"
 
 struct PointerState {
     PointerEvent event;
@@ -18,6 +19,8 @@ struct PointerState {
     double lastClickTime = -10;
     Vec2 lastClickPosition{0};
     int lastClicks = 0;
+    int lastClickFrame = -2;
+    Ref<Canvas> lastCanvas;  // that was clicked
 };
 
 // The mouse has one for each button; the left one also hovers.
@@ -69,9 +72,13 @@ static void Press(PointerState& state) {
     event.pressTime = TheClock().realTime;
     event.isDragging = false;
     event.useThreshold = true;
-    const bool isRepeat = event.pressTime - state.lastClickTime < 0.35 &&
+    const bool isRepeat = event.canvas && state.lastCanvas == event.canvas && event.pressTime - state.lastClickTime < 0.35 &&
                           glm::distance(state.lastClickPosition, event.position) < DragThreshold();
     event.clicks = isRepeat ? state.lastClicks + 1 : 1;
+    event.pressed = event.dragged = event.clickable = nullptr;
+    event.canClick = false;
+    // Many press twice. The second time isn't meant for what a popup has covered or uncovered meanwhile.
+    if (isRepeat && LastPopupChange() == state.lastClickFrame) return;
 
     if (event.button == PointerButton::Left && !event.IsTouch()) FocusByPress(event.over);
     event.pressed = events::Nearest<IPointerDown>(event.over);
@@ -110,6 +117,8 @@ static void Release(PointerState& state) {
         state.lastClickTime = event.pressTime;
         state.lastClickPosition = event.position;
         state.lastClicks = event.clicks;
+        state.lastClickFrame = FrameNumber();
+        state.lastCanvas = event.canvas;
         SendEvent(target, &IPointerClick::OnPointerClick, event);
     }
     if (event.isDragging) SendEvent(event.dragged.Get(), &IEndDrag::OnEndDrag, event);

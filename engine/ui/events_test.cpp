@@ -239,3 +239,21 @@ TEST_F(EventsTest, EscapeClosesAPopupWhoseButtonHasJustHiddenItself) {
     stage.PressKey(Key::Escape);
     EXPECT_EQ(closings, 1);
 }
+
+TEST_F(EventsTest, TheSecondOfTwoQuickClicksDoesNotReachWhatAPopupLeavesBehind) {
+    Put(R"(<object name="Below" rect="center" size="80 40"><Image/><Button/></object>)");
+    Put(R"(<object name="Dialog" rect="fill"><Image/><PopupKeys/><object name="Save" rect="center" size="80 40"><Image/><Button/></object></object>)");
+    int clicks = 0;
+    SceneObject *below = page->Find("Below"), *dialog = page->Find("Dialog");
+    below->Get<Button>()->onClick.Add(stage.Owner(), [&] { ++clicks; });
+    dialog->GetBelow<Button>()->onClick.Add(stage.Owner(), [=] { dialog->Destroy(); });
+    const Vec2 place = static_cast<RectTransform*>(below->transform)->WorldRect().Center();
+    for (int i = 0; i < 2; ++i) {
+        stage.Click(place);
+        stage.Frame(2);
+    }
+    EXPECT_EQ(clicks, 0);
+    stage.Run(0.4f);
+    stage.Click(place);
+    EXPECT_EQ(clicks, 1);
+}

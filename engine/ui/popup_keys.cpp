@@ -5,7 +5,11 @@
 
 REGISTER_COMPONENT(PopupKeys, FIELD(escape), FIELD(first), OPEN_TO_CONTENT);
 
+static int lastChange = -1;
+int LastPopupChange() { return lastChange; }
+
 void PopupKeys::OnEnable() {
+    lastChange = FrameNumber();
     before = FocusedObject();
     SetFocus(object);
     if (first && !Input().hasTouchscreen) StartRoutine(BeginAtFirst());
@@ -18,6 +22,7 @@ Routine PopupKeys::BeginAtFirst() {
 }
 
 void PopupKeys::OnDisable() {
+    lastChange = FrameNumber();
     if (IsSceneUnloading()) return;
     const SceneObject* focused = FocusedObject();
     if (!focused || focused->IsBelow(object)) SetFocus(before);

@@ -21,3 +21,6 @@ private:
 
     Ref<SceneObject> before;  // gets the focus back
 };
+
+// The frame in which the last popup came or went.
+int LastPopupChange();
