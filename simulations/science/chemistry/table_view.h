@@ -10,7 +10,7 @@ class PeriodicTable;
 class TableView : public Component {
 public:
     Ref<Transform> eye;                     // where the camera stands
-    Vec2 size{19.7f, 15};                   // what wide screens show at least
+    Vec2 size{19.7f, 16};                   // what wide screens show at least; the same in all views of a scene
     float phoneWidth = 9.6f;                // what phones show
     float uprightTop = 2.6f;                // what the upper edge of the screen shows
     float uprightMiddle = 0, length = 19;   // of what there is to go along
