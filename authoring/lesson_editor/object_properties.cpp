@@ -151,7 +151,8 @@ void Panel::ShowConfigs(const std::string& added) {
                 SceneObject* card = CopyBeside(specialConfigPrefab);
                 card->Get<EditorSpecialConfigCardGUIHandler>()->Initialize(description, i, myObj, this);
                 configs_.push_back(card);
-                if (type == added && i + 1 == count) card->Add<RevealWhenShown>();
+                if (type != added || i + 1 != count) continue;
+                for (SceneObject* part : {card, card->Child("Head")}) part->Add<RevealWhenShown>();  // at least where it begins
             }
             SceneObject* add = CopyBeside(specialConfigAddConfigBtnPrefab);
             add->Get<Button>()->SetCaptionText(myObj->GetTerm("config-parameter", type));
