@@ -6,7 +6,6 @@
 #include "authoring/library/editor_selection.h"
 #include "authoring/library/image_bank.h"
 #include "foundation/text/localized.h"
-#include "foundation/widgets/reveal_when_shown.h"
 
 REGISTER_COMPONENT(QelMCAudioEditor, BASE(BasicModularContentEditor), FIELD(nameLabel), FIELD(changeSrcBtn), FIELD(playbackPanel));
 
@@ -38,7 +37,7 @@ void QelMCAudioEditor::NewAudioSourceSelected(const std::string& path) {
     LogInfo("New audio source selected: ", path);
     objProperties.Set("src", GetAudioFileName(path));
     ShowSource();
-    object->GetOrAdd<RevealWhenShown>()->Reveal();  // it has grown
+    ScrollIntoView();
     QelMCLessonEditor::LessonWasAltered();
 }
 

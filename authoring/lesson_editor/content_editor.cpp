@@ -4,6 +4,7 @@
 #include "authoring/lesson_editor/source_lines.h"
 #include "authoring/lesson_editor/step_editor.h"
 #include "authoring/lesson_editor/texts.h"
+#include "foundation/widgets/reveal_when_shown.h"
 #include "lesson_player/core/content_element.h"
 
 REGISTER_COMPONENT(BasicModularContentEditor, FIELD(tagNameOverride), FIELD(tagLabel), FIELD(blocksLabel), FIELD(contentInput),
@@ -62,7 +63,10 @@ void BasicModularContentEditor::InitializeOptionsPanel() {
     if (optionsPanelBtn) optionsPanelBtn->onClick.Add(this, &BasicModularContentEditor::ToggleOptionsPanel);
 }
 
-void BasicModularContentEditor::ToggleOptionsPanel() { ShowOptionsPanel(currPanelShowing.Get() != this); }
+void BasicModularContentEditor::ToggleOptionsPanel() {
+    ShowOptionsPanel(currPanelShowing.Get() != this);
+    ScrollIntoView();
+}
 
 void BasicModularContentEditor::ShowOptionsPanel(bool visible) {
     if (visible == (currPanelShowing.Get() == this)) return;
@@ -98,6 +102,8 @@ void BasicModularContentEditor::DeleteRequested() {
     if (auto* hierarchy = HierarchyOf(holder)) return hierarchy->DeleteContent(this);
     object->Destroy();
 }
+
+void BasicModularContentEditor::ScrollIntoView() { StartRoutine(RevealInList(MyRect())); }
 
 void BasicModularContentEditor::RefreshPlaceInHierarchy(int index, int total) {
     if (moveUpBtn) moveUpBtn->SetInteractable(index != 0);

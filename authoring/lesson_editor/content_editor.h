@@ -54,6 +54,7 @@ public:
     void MoveDownRequested();
     void DeleteRequested();
     void RefreshPlaceInHierarchy(int index, int total);
+    void ScrollIntoView();  // after it has grown
 
 protected:
     RectTransform* MyRect() const { return static_cast<RectTransform*>(transform); }

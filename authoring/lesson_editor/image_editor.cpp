@@ -9,7 +9,6 @@
 #include "foundation/core/resource_manager.h"
 #include "foundation/screens/content_root.h"
 #include "foundation/text/localized.h"
-#include "foundation/widgets/reveal_when_shown.h"
 #include "lesson_player/core/content_element.h"
 #include "lesson_player/elements/image.h"
 #include "lesson_player/elements/image_viewer.h"
@@ -152,7 +151,7 @@ void QelMCImageEditor::ImagePathSelectedFromBank(const std::string& imgPath) {
     if (imgPath.empty()) return;  // closed without a choice
     objProperties.Set("src", GetImageFileName(imgPath));
     GetImageFromSource();
-    object->GetOrAdd<RevealWhenShown>()->Reveal();  // it has grown
+    ScrollIntoView();
     Altered();
 }
 

@@ -4,7 +4,8 @@
 
 REGISTER_COMPONENT(RevealWhenShown);
 
-Routine RevealWhenShown::RevealOnceItHasItsPlace() {
-    co_await Frames(2);
-    if (auto* list = object->GetNearest<ScrollView>()) list->Reveal(*static_cast<RectTransform*>(transform));
+Routine RevealInList(Ref<RectTransform> target) {
+    co_await Frames(2);  // it has its place then
+    auto* list = target ? target->object->GetNearest<ScrollView>() : nullptr;
+    if (list) list->Reveal(*target);
 }
