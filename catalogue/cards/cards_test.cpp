@@ -166,8 +166,10 @@ TEST_F(Cards, AskForAMissingTitleWithGrowingPauses) {
     for (const auto& question : server->TakeQuestions()) asked += question.path.ends_with("Terms.xml");
     EXPECT_GT(asked, 2u);
     EXPECT_LT(asked, 10u);
+    server->SetAnswer("/packages/moon/2/ObjPrev.png", {.body = "\x89PNG"});  // it was out of reach, too
     server->SetAnswer("/packages/moon/2/Terms.xml", {.body = R"(<terms><term id="title"><language type="en">At last</language></term></terms>)"});
     EXPECT_TRUE(stage.RunUntil([&] { return card->titleText->Text() == "At last"; }));
+    EXPECT_TRUE(stage.RunUntil([&] { return Package("moon").HasPreviewImage(); }));
 }
 
 TEST_F(Cards, OfferTheRestOfAGuidedTrackOnce) {

@@ -179,6 +179,8 @@ Routine Card::WaitABeatAndTryToDownloadTermsAgain() {
         myConfig->DownloadLatestTerms({this, [this] { UpdateInfo(); }});
         co_await Seconds(pause);
     }
+    // What kept the title away may have cost the picture, too.
+    if (myConfig && !myConfig->HasPreviewImage()) myConfig->DownloadLatestPreviewImage({this, &Card::ShowPreview});
 }
 
 void Card::OnEnable() {
