@@ -19,6 +19,8 @@ using Manager = ExperienceEditorManager;
 
 static std::string Yes() { return EditorText("editorYes", "Yes"); }
 static std::string No() { return EditorText("editorNo", "No"); }
+static std::string LanguageYes() { return EditorText("editorLanguageYes", "yes"); }
+static std::string LanguageNo() { return EditorText("editorLanguageNo", "no"); }
 
 // ---- description ----
 
@@ -107,7 +109,7 @@ void QelMCLessonEditor::UserRequestedAddTranslation() {
         return UserRequestedAddTranslationAfterSave();
     }
     AskAuthor(EditorText("editorSaveForLanguageTitle", "Save changes before changing language?"),
-              EditorText("editorSaveForLanguageText", "Must save before changing language, ok?"), Yes(), No(), Callback<>(this, [this] {
+              EditorText("editorSaveForLanguageText", "Must save before changing language, ok?"), LanguageYes(), LanguageNo(), Callback<>(this, [this] {
                   if (Save()) UserRequestedAddTranslationAfterSave();
               }),
               Callback<>(this, [] { LogInfo("Cannot add/edit other translations before savint this one, doing nothing."); }));
@@ -125,7 +127,7 @@ void QelMCLessonEditor::UserRequestedAddTranslationWithLanguageSelected(const st
     AskAuthor(EditorText("editorNewLanguageTitle", "New Translation file"),
               EditorText("editorNewLanguageText",
                          "This is a new language for this experience, a copy of the current language will be created for you provide translation, ok?"),
-              Yes(), No(), Callback<>(this, [this, language] { DuplicateCurrentTranslationInNewLanguageFile(language); }),
+              LanguageYes(), LanguageNo(), Callback<>(this, [this, language] { DuplicateCurrentTranslationInNewLanguageFile(language); }),
               Callback<>(this, [] { LogInfo("User denied creation of new translation file, doing nothing."); }));
 }
 

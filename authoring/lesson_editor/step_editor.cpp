@@ -11,6 +11,7 @@
 #include "authoring/lesson_editor/table_editor.h"
 #include "authoring/lesson_editor/tag_specs.h"
 #include "lesson_player/core/content_element.h"
+#include "lesson_player/core/step.h"
 
 REGISTER_COMPONENT(QelMCStepEditor, FIELD(contentHolder2D), FIELD(contentHolder3D), FIELD(contentScroll), FIELD(stepTitleInput),
                    FIELD(addTextButton), FIELD(addTooltipButton), FIELD(addImageButton), FIELD(addAudioButton), FIELD(addTableButton),
@@ -102,6 +103,7 @@ std::string QelMCStepEditor::GetTextRepresentation() {
 // ---- showing ----
 
 void QelMCStepEditor::Show() {
+    OnLessonStepShown()(objProperties.Get("id"));
     for (const auto& each : myContent.All()) {
         if (each) each->Show();
     }
