@@ -151,7 +151,11 @@ Routine AIAssistantManager::RefreshThreadMessagesOnline(std::string threadID, bo
             hasNew = true;
         }
         if (reselect) thread->locked = false;
-        if ((reselect || hasNew) && selectedThread == threadID) ApplySelection();
+        if ((reselect || hasNew) && selectedThread == threadID) {
+            ApplySelection();
+        } else if (hasNew && guiHandler) {
+            guiHandler->ShowThreadTitles();
+        }
     } else if (reselect) {
         ShowTrouble(threadID, "assistantNoAnswer", {this, [threadID] { SelectThread(threadID); }});
     }

@@ -290,6 +290,7 @@ TEST_F(Chat, ShowsNobodyTheChatsOfAnother) {
     form.loginPasswordInput->SetText("secret");
     form.loginPopupSubmitBtn->Click();
     ASSERT_TRUE(Sees([&] { return Screen().threadGUIs.size() == 1; }));
+    EXPECT_TRUE(Sees([&] { return Screen().threadGUIs[0]->descriptionDisplayers[0]->Text() == question; }));
     EXPECT_FALSE(Screen().signInFeedback->IsActive());
 
     // Signed out elsewhere, the cache stays; it is nobody else's.

@@ -124,8 +124,8 @@ void AIAssistantChatGUIHandler::SetSelection(const std::string& assistant, const
         const auto* record = AIAssistantManager::GetThreadByID(entry->myID);
         entry->SetSelected(entry->myID == thread);
         entry->object->SetActive(record && record->assistantId == assistant);
-        if (record) entry->InitializePanel(entry->myID, record->name, AIAssistantManager::GetThreadTitle(*record), Entry::PanelGUIType::THREAD);
     }
+    ShowThreadTitles();
     ClearHistory();
     const auto* record = thread.empty() ? nullptr : AIAssistantManager::GetThreadByID(thread);
     const std::string* prompt = AIAssistantManager::GetPromptOnItsWay();
@@ -135,6 +135,13 @@ void AIAssistantChatGUIHandler::SetSelection(const std::string& assistant, const
     if (promptInput && promptInput->Text().empty()) {
         promptInput->SetText(AIAssistantManager::TakeUnsentPrompt());
         promptInput->Select(promptInput->Text().size(), promptInput->Text().size());  // to write on
+    }
+}
+
+void AIAssistantChatGUIHandler::ShowThreadTitles() {
+    for (const auto& entry : threadGUIs) {
+        const auto* record = AIAssistantManager::GetThreadByID(entry->myID);
+        if (record) entry->InitializePanel(entry->myID, record->name, AIAssistantManager::GetThreadTitle(*record), Entry::PanelGUIType::THREAD);
     }
 }
 

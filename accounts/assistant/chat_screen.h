@@ -44,6 +44,7 @@ public:
     void AssistantWasDeleted(const std::string& id);
     void ThreadWasDeleted(const std::string& id);
     void SetSelection(const std::string& assistant, const std::string& thread);
+    void ShowThreadTitles();  // they follow from the messages
     void CreateThreadMessagesGUI(const std::vector<AssistantRecords::Message>& messages);
     void AddMessageToChatHistory(ChatHistoryMessageTypes type, std::string text, const Annotations& annotations = {},
                                  const std::vector<std::string>& notes = {});
