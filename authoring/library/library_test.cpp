@@ -139,9 +139,14 @@ TEST_F(Authoring, ALessonIsMadeDescribedPublishedAndWithdrawn) {
 TEST_F(Authoring, PublishingThatFailsSaysWhyAndCanBeTriedAgain) {
     Config* item = NewItem();
     TheEditor()->CancelEdit();
+    Panel* panel = Publish(item);
+    EXPECT_EQ(Reason(panel), QelTranslator::GetTerm("experienceUploadEmpty"));
+    WriteText(CreatorManager::GetMainTextFilePath("experience-1"), "[Lesson]");
+
     QelLoginManager::lastTokenStartLife = -1;
     server->SetFault("/v1/token", {HttpFault::Kind::Wrong, 400, 1});
-    Panel* panel = Publish(item);
+    panel->UploadToWeb();
+    EXPECT_TRUE(stage.RunUntil([&] { return !panel->isUploading; }));
     EXPECT_EQ(Reason(panel), QelTranslator::GetTerm("experienceUploadSignInAgain"));
 
     const std::pair<const char*, HttpFault> faults[] = {{"/register", {HttpFault::Kind::Wrong, 500, 1}}, {"/upload", {HttpFault::Kind::Wrong, 507, 1}}};
@@ -183,6 +188,7 @@ TEST_F(Authoring, PublishingGoesOnWhenTheMenuIsLeft) {
     Config* item = NewItem();
     TheEditor()->title->SetText("Comets");
     TheEditor()->SaveEdit();
+    WriteText(CreatorManager::GetMainTextFilePath("experience-1"), "[Lesson]");
     for (const bool works : {true, false}) {
         if (!works) server->SetFault("/upload", {HttpFault::Kind::Wrong, 507, 1});
         CreatorManager::OpenUploadMenu(item);

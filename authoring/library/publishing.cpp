@@ -1,5 +1,7 @@
 #include "authoring/library/publishing.h"
 
+#include <algorithm>
+
 #include "accounts/sign_in/login_manager.h"
 #include "authoring/library/creator_manager.h"
 #include "authoring/library/item_card.h"
@@ -76,8 +78,16 @@ bool Publishing::HasChanged() {
     return true;
 }
 
+// Learners could fetch a lesson that was only described, but not open it.
+static bool HasContent(RemoteObjectSetupConfig& item) {
+    if (item.type != RemoteObjectSetupConfig::Experience || item.IsWebBasedExperience()) return true;
+    const auto isText = [&](const std::string& file) { return file.starts_with(item.packageName + "_Main_"); };
+    return std::ranges::any_of(ListFiles(ParentFolder(item.GetDescriptionFilePath())), isText);
+}
+
 Routine Publishing::Send() {
     co_await NextFrame();  // by then somebody looks on
+    if (!HasContent(*item_)) co_return Fail("There is nothing to publish yet.", Term("experienceUploadEmpty"));
     co_await RefreshToken();
     if (!QelLoginManager::IsTokenFresh()) co_return Fail("Could not refresh the login token, failing upload!", Term("experienceUploadSignInAgain"));
     if (HasChanged()) co_return;
