@@ -1,5 +1,7 @@
 #include "engine/render/frame_drawing.h"
 
+#include <malloc.h>
+
 #include <algorithm>
 #include <vector>
 
@@ -134,7 +136,9 @@ static void GiveMemoryBack() {
     constexpr int kWait = 20;
     static int without = 0;
     without = RunningCameras().empty() ? without + 1 : 0;
-    if (without == kWait) FreeSceneMemory();
+    if (without != kWait) return;
+    FreeSceneMemory();
+    malloc_trim(0);  // else what is free now stays with the app
 }
 
 // The cameras' picture is kept, so that a moving interface doesn't draw the scene again.
