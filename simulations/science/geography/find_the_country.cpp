@@ -6,7 +6,7 @@
 #include "engine/math/random.h"
 #include "foundation/text/language_manager.h"
 
-REGISTER_COMPONENT(FindTheCountry, FIELD(answers), FIELD(texts), FIELD(tries), FIELD(foundColour), FIELD(map), FIELD(question), FIELD(remark),
+REGISTER_COMPONENT(FindTheCountry, FIELD(answers), FIELD(texts), FIELD(questions), FIELD(tries), FIELD(foundColour), FIELD(map), FIELD(question), FIELD(remark),
                    FIELD(onSolved), METHOD(Begin), METHOD(Answer));
 
 std::string FindTheCountry::Text(const std::string& id) const { return LanguageManager::GetMessage(texts, id, "Translation"); }
@@ -21,6 +21,7 @@ void FindTheCountry::Begin() {
     StopRoutines();
     left = answers;
     Shuffle(left);
+    left.resize(std::min(left.size(), size_t(std::max(questions, 1))));
     found.clear();
     isWaiting = false;
     Say(Text("FindHint"));

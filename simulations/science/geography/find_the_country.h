@@ -11,6 +11,7 @@ class FindTheCountry : public Component {
 public:
     std::vector<std::string> answers;  // countries; their questions have their ids in the texts
     std::string texts = "CountriesOfTheWorld";
+    int questions = 10;  // of a game; the next one may ask others
     int tries = 3;
     Color foundColour = Color::FromBytes(76, 195, 138);
     Ref<MapCountries> map;
