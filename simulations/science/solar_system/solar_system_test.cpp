@@ -184,6 +184,27 @@ TEST_F(YourSolarSystem, SizesNeverGetAheadOfDistances) {
     EXPECT_LT(control->movedor->diaAtual - day, 3);
 }
 
+TEST_F(YourSolarSystem, OnlyADragInThePictureTurnsIt) {
+    const auto heading = [] { return OrbitRig::Driving()->horizontal.value; };
+    const Vec2 knob = MiddleOf(Setting("Speed").object), sky(800, 500);
+    stage.MovePointer(knob);
+    const float before = heading();
+    stage.Drag(knob, knob + Vec2(60, 0), 10);
+    EXPECT_EQ(heading(), before);
+    stage.MovePointer(sky);
+    stage.Frame(5);
+    stage.Drag(sky, sky + Vec2(60, 0), 10);
+    EXPECT_NE(heading(), before);
+}
+
+TEST_F(YourSolarSystem, StepsBeginWithAllPlanets) {
+    Click(MiddleOf(Button("saturn")));
+    TrackManager::SelectStepById("SizesAndDistances");
+    stage.Run(1);
+    EXPECT_EQ(Shown(), "overview");
+    EXPECT_TRUE(Button("overview")->Get<Toggle>()->IsOn());
+}
+
 TEST_F(YourSolarSystem, SurvivesAMinuteOfClicksAndDragsAnywhere) {
     SeedRandom(3);
     const auto anywhere = [] { return Vec2(RandomFloat(360, 1270), RandomFloat(80, 640)); };
