@@ -246,6 +246,12 @@ TEST_F(Editing, TablesGrowAndShrinkAtTheirEnds) {
         return text;
     };
     EXPECT_EQ(cells(), "0 x 0;0 x 1;/1 x 0;1 x 1;/");
+    SetFocus(table.myRows[1]->myCells[1]->input->object, true);
+    stage.Frame();
+    stage.PressKey(Key::Tab);
+    stage.Type("next");
+    EXPECT_EQ(cells(), "0 x 0;0 x 1;/1 x 0;1 x 1;/next;;/") << "Tab goes on in a new row";
+    Click(table.removeLineBtn);
     Click(table.addColumnBtn);
     Click(table.addLineBtn);
     EXPECT_EQ(cells(), "0 x 0;0 x 1;;/1 x 0;1 x 1;;/;;;/");

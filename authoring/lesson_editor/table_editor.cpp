@@ -185,8 +185,20 @@ void QelMCTableEditor::EnsureConsistentColumnSize() {
     if (removeColumnBtn) removeColumnBtn->SetInteractable(widths.size() > 1);
 }
 
+// Tab leads from the last cell into a new row, as in other tables; from an empty row it leads on.
+void QelMCTableEditor::GoOnInNewRow() {
+    const KeyboardInput& keys = Input().keyboard;
+    if (!keys.Pressed(Key::Tab) || keys.Held(Key::LeftShift) || keys.Held(Key::RightShift) || !followed_ || myRows.empty()) return;
+    const auto& cells = myRows.back()->myCells;
+    const bool isLast = !cells.empty() && cells.back()->input->object == followed_.Get() && FocusedObject() != followed_.Get();
+    if (!isLast || std::ranges::all_of(cells, [](const auto& cell) { return cell->input->Text().empty(); })) return;
+    AddLine();
+    SetFocus(myRows.back()->myCells.front()->input->object, true);
+}
+
 // A wide table scrolls to the cell that is being written in.
 void QelMCTableEditor::OnUpdate() {
+    GoOnInNewRow();
     SceneObject* focused = IsTypingText() ? FocusedObject() : nullptr;
     if (followed_.Get() == focused) return;
     followed_ = focused;

@@ -52,6 +52,7 @@ private:
     void AddCell(QelMCRowEditor& row, const std::string& text);
     void WireCell(QelMCTextEditor& cell);
     void Altered();
+    void GoOnInNewRow();
 
     bool isClosed_ = false;
     Ref<SceneObject> followed_;
