@@ -56,8 +56,8 @@ struct Mark {
 
 // "**words**" and the like: its length, 0 where the sign means nothing.
 static size_t TakeMarked(std::string& to, Text text, char before) {
-    static constexpr Mark kMarks[] = {
-        {"**", "<b>", "</b>"}, {"__", "<b>", "</b>"}, {"~~", "<s>", "</s>"}, {"*", "<i>", "</i>"}, {"_", "<i>", "</i>"}};
+    static constexpr Mark kMarks[] = {{"***", "<b><i>", "</i></b>"}, {"**", "<b>", "</b>"}, {"__", "<b>", "</b>"},
+                                      {"~~", "<s>", "</s>"},         {"*", "<i>", "</i>"},  {"_", "<i>", "</i>"}};
     const auto mark = std::ranges::find_if(kMarks, [&](const Mark& each) { return text.starts_with(each.sign); });
     if (mark == std::end(kMarks)) return 0;
     const size_t size = mark->sign.size(), end = text.find(mark->sign, size);

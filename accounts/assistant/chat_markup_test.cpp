@@ -6,6 +6,7 @@ TEST(ChatMarkup, BecomesTags) {
     const struct { const char *markdown, *tags; } cases[] = {
         {"**a** and *b* and ~~c~~", "<b>a</b> and <i>b</i> and <s>c</s>"},
         {"**a *b* c**", "<b>a <i>b</i> c</b>"},
+        {"***a*** ***b** c*", "<b><i>a</i></b> *<b>b</b> c*"},
         {"2 * 3 * 4 = 24, snake_case_name, **open", "2 * 3 * 4 = 24, snake_case_name, **open"},
         {"# Title\r\n\r\n- one\n  - two", "<size=115%><b>Title</b></size>\n\n •  one\n   •  two"},
         {"#hash and 1. point", "#hash and 1. point"},
