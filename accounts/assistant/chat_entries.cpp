@@ -4,14 +4,11 @@
 #include "accounts/assistant/chat_markup.h"
 #include "engine/platform/device.h"
 #include "engine/platform/files.h"
+#include "foundation/screens/template_parts.h"
 
 REGISTER_COMPONENT(AIAssistantThreadPanelGUIHandler, FIELD(selectButton), FIELD(deleteButton), FIELD(selectedPanel), FIELD(unselectedPanel),
                    FIELD(idDisplayers), FIELD(nameDisplayers), FIELD(descriptionDisplayers));
 REGISTER_COMPONENT(AIAssistantChatMessageGUIHandler, FIELD(label), FIELD(message), FIELD(moreButton), FIELD(filePrefab));
-
-static void Show(const Ref<SceneObject>& object, bool visible) {
-    if (object) object->SetActive(visible);
-}
 
 // ---- in the lists ----
 

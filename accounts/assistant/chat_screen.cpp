@@ -8,6 +8,7 @@
 #include "engine/platform/device.h"
 #include "foundation/core/resource_manager.h"
 #include "foundation/screens/scene_loader.h"
+#include "foundation/screens/template_parts.h"
 #include "foundation/text/translator.h"
 
 REGISTER_COMPONENT(AIAssistantChatGUIHandler, FIELD(assistantContentHolder), FIELD(assistantPrefab), FIELD(threadsContentHolder),
@@ -17,10 +18,6 @@ REGISTER_COMPONENT(AIAssistantChatGUIHandler, FIELD(assistantContentHolder), FIE
                    FIELD(paddingHeightOnOutput), FIELD(emptyFeedback), FIELD(troubleFeedback), FIELD(troubleLabel), FIELD(tryAgainBtn),
                    FIELD(signInFeedback), FIELD(signInBtn), FIELD(accountFeedback), FIELD(accountLabel), FIELD(chosenLabel),
                    FIELD(listsPanel), FIELD(listsOpener), METHOD(Leave));
-
-static void Show(const Ref<SceneObject>& object, bool visible) {
-    if (object) object->SetActive(visible);
-}
 
 // ---- the visit ----
 

@@ -3,6 +3,7 @@
 #include "accounts/sign_in/login_manager.h"
 #include "accounts/sign_in/message_bubbles.h"
 #include "engine/ui/utf8.h"
+#include "foundation/screens/template_parts.h"
 #include "foundation/text/translator.h"
 
 REGISTER_COMPONENT(LoginGUIHandler, FIELD(requestLoginBtn), FIELD(loadingGraphic), FIELD(loggedInFeedback), FIELD(loggedInEmailTxts),
@@ -18,12 +19,6 @@ REGISTER_COMPONENT(LoginGUIHandler, FIELD(requestLoginBtn), FIELD(loadingGraphic
 static constexpr size_t kFewestLetters = 4;
 static constexpr float kMessageTime = 5;
 
-static void Show(const Ref<SceneObject>& thing, bool on) {
-    if (thing) thing->SetActive(on);
-}
-static void Show(const std::vector<Ref<SceneObject>>& things, bool on) {
-    for (const auto& thing : things) Show(thing, on);
-}
 static std::string TextOf(const Ref<InputField>& field) { return field ? field->Text() : ""; }
 
 void LoginGUIHandler::OnStart() {

@@ -5,6 +5,7 @@
 #include "authoring/library/item_card.h"
 #include "catalogue/packages/remote_objects_manager.h"
 #include "foundation/screens/dialogs.h"
+#include "foundation/screens/template_parts.h"
 
 using Panel = ExperienceCreatorUploadGUIHandler;
 
@@ -16,10 +17,6 @@ REGISTER_COMPONENT(ExperienceCreatorUploadGUIHandler, FIELD(titleText), FIELD(id
                    FIELD(errorDescriptionTxt));
 
 static std::string Term(const char* id) { return QelTranslator::GetTerm(id); }
-
-static void Show(const Ref<SceneObject>& part, bool visible) {
-    if (part) part->SetActive(visible);
-}
 
 void Panel::Initialize(RemoteObjectSetupConfig* config, Callback<> doneCallback) {
     myConfig = config;

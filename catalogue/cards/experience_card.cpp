@@ -6,6 +6,7 @@
 #include "catalogue/cards/opening.h"
 #include "catalogue/cards/package_picture.h"
 #include "catalogue/packages/remote_objects_manager.h"
+#include "foundation/screens/template_parts.h"
 #include "foundation/text/hyphenation.h"
 
 using Card = ExperienceCatalogueCardGUIHandler;
@@ -27,16 +28,6 @@ void (*Card::viewExperience)(Config* config);
 Event<Config*>& PackageCardsChanged() {
     static Event<Config*> changed;
     return changed;
-}
-
-template <class T>
-static void Show(const Ref<T>& target, bool visible) {
-    if (!target) return;
-    if constexpr (std::is_same_v<T, SceneObject>) {
-        target->SetActive(visible);
-    } else {
-        target->object->SetActive(visible);
-    }
 }
 
 void Card::Initialize(Config* config, LoadListener loadListener) {

@@ -3,15 +3,12 @@
 #include "catalogue/cards/experience_card.h"
 #include "catalogue/cards/package_picture.h"
 #include "engine/ui/button.h"
+#include "foundation/screens/template_parts.h"
 
 using Card = ExperienceCardGUIHandler;
 
 REGISTER_COMPONENT(ExperienceCardGUIHandler, FIELD(titleText), FIELD(descriptionText), FIELD(prevImageSprite), FIELD(downloadBtn),
                    FIELD(openBtn), FIELD(progressSlider));
-
-static void Show(const Ref<SceneObject>& part, bool visible) {
-    if (part) part->SetActive(visible);
-}
 
 void Card::Initialize(RemoteObjectSetupConfig* config) {
     myConfig = config;

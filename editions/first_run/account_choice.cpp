@@ -4,13 +4,10 @@
 #include "accounts/sign_in/login_view.h"
 #include "editions/first_run/sign_in_step.h"
 #include "foundation/core/configuration.h"
+#include "foundation/screens/template_parts.h"
 
 REGISTER_COMPONENT(FirstRunAccountChoice, FIELD(loginBtn), FIELD(registerBtn), FIELD(googleBtn), FIELD(cancelBtn), FIELD(waiting),
                    FIELD(waitingForBrowser), FIELD(failed), FIELD(testBtn));
-
-static void Show(const Ref<SceneObject>& object, bool visible) {
-    if (object) object->SetActive(visible);
-}
 
 void FirstRunAccountChoice::OnStart() {
     google = object->GetOrAdd<GoogleSSO>();

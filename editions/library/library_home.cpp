@@ -8,6 +8,7 @@
 #include "editions/library/library.h"
 #include "editions/library/profile.h"
 #include "foundation/screens/dialogs.h"
+#include "foundation/screens/template_parts.h"
 
 REGISTER_COMPONENT(NuveltaMenuManager, FIELD(catalogueCardPrefab), FIELD(tagToggles), FIELD(incomingBooksScroller), FIELD(noIncomingBooksCard),
                    FIELD(singleIncomingBookCardPrefab), FIELD(multipleIncomingBooksCardPrefab), FIELD(newestAvailablePanel),
@@ -22,9 +23,6 @@ static constexpr const char *kTexts = "NuveltaTerms", *kAll = "All";
 static constexpr const char* kDateOfIncomingBooks = "23/05/2024";
 
 static std::string Term(const char* id) { return QelTranslator::GetTerm(kTexts, id); }
-static void Show(const Ref<SceneObject>& object, bool visible) {
-    if (object) object->SetActive(visible);
-}
 
 static Config* FindPackage(const std::string& id) {
     return RemoteObjectsManager::HasRemoteObjectConfig(id) ? RemoteObjectsManager::GetRemoteObjectConfig(id) : nullptr;

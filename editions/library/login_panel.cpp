@@ -5,6 +5,7 @@
 #include "editions/library/profile.h"
 #include "engine/ui/utf8.h"
 #include "foundation/screens/dialogs.h"
+#include "foundation/screens/template_parts.h"
 #include "foundation/text/translator.h"
 
 REGISTER_COMPONENT(NuveltaLoginPanelUIHandler, FIELD(mainScreenPanel), FIELD(signupBtn), FIELD(loginBtn), FIELD(pagesHolder),
@@ -16,9 +17,6 @@ REGISTER_COMPONENT(NuveltaLoginPanelUIHandler, FIELD(mainScreenPanel), FIELD(sig
 static constexpr size_t kFewestLetters = 4;
 static constexpr float kShortestStay = 0.5f, kAlertTime = 3;
 
-static void Show(const Ref<SceneObject>& panel, bool visible) {
-    if (panel) panel->SetActive(visible);
-}
 static std::string TextOf(const Ref<InputField>& field) { return field ? field->Text() : ""; }
 
 static void Alert(const std::string& text) {

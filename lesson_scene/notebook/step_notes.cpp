@@ -10,6 +10,7 @@
 #include "engine/ui/file_picker.h"
 #include "foundation/core/resource_manager.h"
 #include "foundation/screens/dialogs.h"
+#include "foundation/screens/template_parts.h"
 #include "foundation/text/translator.h"
 #include "lesson_player/elements/text.h"
 #include "lesson_scene/notebook/drawing_gallery.h"
@@ -20,10 +21,6 @@ REGISTER_COMPONENT(QelStepNotesTextHandler, FIELD(text), FIELD(deleteBtn));
 REGISTER_COMPONENT(QelStepNotesImgHandler, FIELD(myImage), FIELD(myRatioFitter), FIELD(deleteBtn), FIELD(fullscreenBtn));
 REGISTER_COMPONENT(QelStepNotesHandler, FIELD(stepNotesTextPrefab), FIELD(stepNotesImgPrefab), FIELD(translationFile), FIELD(editModeOn),
                    FIELD(editModeOff), FIELD(newTextInput), FIELD(addNewTextBtn), FIELD(addNewImageBtn));
-
-static void Show(const Ref<Button>& button, bool on) {
-    if (button) button->object->SetActive(on);
-}
 
 // ---- a text ----
 
