@@ -65,7 +65,7 @@ void BasicModularContentEditor::InitializeOptionsPanel() {
 
 void BasicModularContentEditor::ToggleOptionsPanel() {
     ShowOptionsPanel(currPanelShowing.Get() != this);
-    ScrollIntoView();
+    if (optionsPanel) StartRoutine(RevealInList(optionsPanel->Get<RectTransform>()));
 }
 
 void BasicModularContentEditor::ShowOptionsPanel(bool visible) {

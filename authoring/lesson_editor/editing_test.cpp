@@ -52,7 +52,7 @@ protected:
         if (auto* list = object->Parent()->GetNearest<ScrollView>()) list->Reveal(*rectangle);
         stage.Frame();
         stage.Click(rectangle->WorldRect().Center());
-        stage.Frame(2);
+        stage.Run(0.4f);  // no second press follows
     }
     void Click(Button* button) { Click(button->object); }
 
@@ -199,6 +199,13 @@ TEST_F(Editing, TextsWriteOnlyWhatIsUnusual) {
     }
     Open(kOneText);
     auto& text = The<QelMCTextEditor>();
+    const Vec2 word = text.input->Get<RectTransform>()->WorldRect().min + Vec2(20, 20);
+    for (int i = 0; i < 2; ++i) {
+        stage.Click(word);
+        stage.Frame(5);
+    }
+    EXPECT_EQ(text.input->SelectedText(), "Hello") << "no tools came between the two presses";
+    text.input->Select(5, 5);
     Click(text.input->object);
     Click(text.boldToggle->object);
     stage.Type("!");

@@ -119,10 +119,12 @@ void QelMCStepEditor::Hide() {
     }
 }
 
-// The element that is written in shows its tools. They may move the text, so they come after the press.
+// The element that is written in shows its tools. They may move the text, so they wait for a second press on the same word.
 void QelMCStepEditor::OnUpdate() {
+    constexpr float kSecondPress = 0.35f;
+    if (Input().mouse.left.pressed || Input().mouse.left.held) lastPress_ = RealTime();
     SceneObject* focused = FocusedObject();
-    if (lastFocused_.Get() == focused || Input().mouse.left.held) return;
+    if (lastFocused_.Get() == focused || RealTime() < lastPress_ + kSecondPress) return;
     lastFocused_ = focused;
     auto* editor = focused && focused->Get<InputField>() ? focused->GetNearest<BasicModularContentEditor>() : nullptr;
     if (editor) editor->ShowOptionsPanel(true);

@@ -98,6 +98,7 @@ private:
     TagProperties objProperties;
     std::vector<MCLabel> labels;
     Ref<SceneObject> lastFocused_;
+    float lastPress_ = -1;
     std::string strayText;  // lines of the file that no element has
     EditorContentList myContent;
     std::vector<Ref<QelMCObjectSetupEditor>> my3DContent;
