@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "accounts/sign_in/login_manager.h"
 #include "catalogue/cards/opening.h"
 #include "catalogue/cards/package_picture.h"
 #include "catalogue/packages/remote_objects_manager.h"
@@ -243,8 +244,12 @@ Routine NuveltaMenuManager::InitializeProfile() {
 }
 
 void NuveltaMenuManager::UserRequestedLogout() {
+    const auto forget = [] {
+        QelLoginManager::Logout();  // or the next reader would find this one's chats with the assistants
+        NuveltaUserAccessManager::RemoveUserLogin();
+    };
     QelUIMessageHandler::ShowYesNoDialogue(Term("logoutConfirmPopupTitle"), Term("logoutConfirmPopupText"), Term("logoutConfirmPopupConfirmBtn"),
-                                           Term("logoutConfirmPopupCancelBtn"), {this, [] { NuveltaUserAccessManager::RemoveUserLogin(); }},
+                                           Term("logoutConfirmPopupCancelBtn"), {this, forget},
                                            {this, [] { LogInfo("User cancelled logout"); }}, "ShortYesNoDialogue");
 }
 

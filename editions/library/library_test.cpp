@@ -2,6 +2,7 @@
 
 #include "accounts/profile_key.h"
 #include "accounts/progress/achievements.h"
+#include "accounts/sign_in/login_manager.h"
 #include "editions/library/library_home.h"
 #include "editions/library/profile.h"
 #include "editions/road.h"
@@ -147,9 +148,12 @@ void LibraryRoad::Visit(Int2 screen) {
     Click("Bar/Profile");
     ASSERT_TRUE(Sees("Reader/Badge/Percent"));
     EXPECT_EQ(Find("Reader/Badge/Percent")->Get<RichLabel>()->Text(), "100%");
+    QelLoginManager::TryLogin("ana@example.org", "123456");  // as one does to ask the assistants
+    ASSERT_TRUE(stage.RunUntil([] { return QelLoginManager::IsLoggedIn(); }));
     Click("Foot/SignOut");
     Click("ShortYesNoDialogue/Panel/Buttons/Yes");
     EXPECT_TRUE(Sees("Ways/SignUp"));
+    EXPECT_FALSE(QelLoginManager::IsLoggedIn());
     while (stage.Logged("")) {}
 }
 TEST_F(LibraryRoad, LeadsToABadge) { Visit({1280, 720}); }
