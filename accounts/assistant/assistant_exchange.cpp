@@ -179,13 +179,13 @@ Routine AIAssistantManager::AddMessage(std::string threadID, std::string role, s
     co_await Ask(reply, threadHandlerURL, fields);
     Thread* thread = FindThread(threadID);
     if (!thread) co_return;
-    const Json record = reply->Check() ? reply->Read() : Json();
+    Message message = ReadServiceMessage(reply->Check() ? reply->Read() : Json());
     thread->locked = true;
-    if (!record.IsObject()) {
+    if (message.messageId.empty()) {  // whatever that was, it is no receipt
         PromptFailed(threadID);
         co_return;
     }
-    thread->messages.push_back(ReadServiceMessage(record));
+    thread->messages.push_back(std::move(message));
     prompts.erase(threadID);
     if (selectedThread == threadID) ApplySelection();
     StartRoutine(MonitorThread(threadID));

@@ -206,6 +206,11 @@ TEST_F(Chat, KeepsAQuestionThatDidNotGetThrough) {
     Screen().tryAgainBtn->Click();
     ASSERT_TRUE(Sees([] { return !IsWaiting(); }));
     EXPECT_EQ(History(), "[" + question + "]" + answer + "[" + question + "]" + answer);
+
+    server.SetAnswer("/threads-handler", {.body = R"({"error":"too many questions"})"});
+    Ask("And now?");
+    ASSERT_TRUE(Sees(HasTrouble));
+    EXPECT_EQ(Screen().promptInput->Text(), "And now?") << "an odd answer is no receipt";
     Complained("Error: The server answered with status 500");  // the lists that were still on their way
 }
 
