@@ -26,7 +26,11 @@ void LoginGUIHandler::OnStart() {
         if (button) button->onClick.Add(this, action);
     };
     const auto hides = [this](const Ref<Button>& button, Ref<SceneObject> LoginGUIHandler::*popup) {
-        if (button) button->onClick.Add(this, [this, popup] { Show(this->*popup, false); });
+        if (!button) return;
+        button->onClick.Add(this, [this, popup] {
+            Show(this->*popup, false);
+            ClearPasswords();
+        });
     };
     if (requestLoginBtn) wire(requestLoginBtn->GetOrAdd<Button>(), &LoginGUIHandler::UserRequestedLogin);
     if (logoutBtn) logoutBtn->onClick.Add(this, [] { QelLoginManager::Logout(); });

@@ -62,6 +62,8 @@ TEST_F(SignIn, ByTheFormAndKeptForTheNextStart) {
     EXPECT_FALSE(QelLoginManager::IsLoggedIn());
     EXPECT_EQ(Said(), "Login failed, please try again!\n[Check your e-mail and your password]");
     EXPECT_EQ(View().loginPasswordInput->Text(), "short") << "to be mended";
+    View().loginPopupCancelBtn->Click();
+    EXPECT_EQ(View().loginPasswordInput->Text(), "") << "the next person must not find it";
 
     View().loginPasswordInput->SetText("a \"long\" one");
     View().UserSubmittedLogin();
