@@ -105,8 +105,11 @@ TEST_F(Editing, ObjectsKeepTheirSourceWhenTheStepThatNamedItGoes) {
 TEST_F(Editing, WhatIsTypedIsSavedAndReadAgain) {
     Open(kOneText);
     EXPECT_FALSE(Lesson().HasUnsavedChanges());
+    Step().stepTitleInput->SetText("One ");
     Click(The<QelMCTextEditor>().input->object);
     EXPECT_TRUE(The<QelMCTextEditor>().optionsPanel->IsActive());
+    stage.PressKey(Key::Home, false, true);
+    stage.PressKey(Key::Enter);
     stage.PressKey(Key::End, false, true);
     stage.PressKey(Key::Enter);
     stage.Type("[Moon] = 1|2");

@@ -42,7 +42,8 @@ std::string WriteTag(const SceneObject* element, std::string_view tag, const Tag
                      const std::vector<MCLabel>& labels) {
     const auto* source = element->Get<SourceLines>();
     std::string text = TagLineText(tag, properties, source ? source->improper : std::vector<std::string>());
-    if (!Trim(content).empty()) text += AsContentLines(content);
+    const size_t words = content.find_first_not_of('\n');  // nobody reads empty lines before them
+    if (!Trim(content).empty()) text += AsContentLines(std::string_view(content).substr(words));
     for (const MCLabel& label : labels) text += label.GetTextRepresentation();
     return text;
 }

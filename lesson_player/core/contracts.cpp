@@ -64,4 +64,4 @@ std::string TagLineText(std::string_view tag, const TagProperties& properties, c
     return text + "]\n";
 }
 
-std::string MCLabel::GetTextRepresentation() const { return TagLineText("Config", properties, improper) + AsContentLines(content); }
+std::string MCLabel::GetTextRepresentation() const { return TagLineText("Config", properties, improper) + AsContentLines(Trim(content)); }
