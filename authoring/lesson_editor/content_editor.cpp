@@ -9,7 +9,7 @@
 
 REGISTER_COMPONENT(BasicModularContentEditor, FIELD(tagNameOverride), FIELD(tagLabel), FIELD(blocksLabel), FIELD(contentInput),
                    FIELD(onlyWithContent), FIELD(optionsPanelBtn), FIELD(optionsPanelOnBtnFeedback), FIELD(optionsPanel),
-                   FIELD(optionsPanelParentOverride), FIELD(moveUpBtn), FIELD(moveDownBtn), FIELD(deleteBtn), METHOD(ToggleOptionsPanel));
+                   FIELD(optionsPanelParentOverride), FIELD(moveUpBtn), FIELD(moveDownBtn), FIELD(deleteBtn));
 
 Ref<BasicModularContentEditor> BasicModularContentEditor::currPanelShowing;
 

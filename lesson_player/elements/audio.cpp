@@ -27,6 +27,6 @@ void QelMCAudio::Initialize(const TagProperties& properties) {
 void QelMCAudio::DoneAppending() {
     QelModularContent::DoneAppending();
     if (!contentLabel) return;
-    contentLabel->SetText(myContent);
+    contentLabel->SetText(FromContentLines(myContent));
     contentLabel->object->SetActive(!myContent.empty());
 }

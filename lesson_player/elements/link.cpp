@@ -27,5 +27,5 @@ void QelMCExternalLink::AppendContent(const std::string& line) {
 }
 
 void QelMCExternalLink::DoneAppending() {
-    if (IsEnabled()) text->SetText(std::string(Trim(std::exchange(lines_, ""))));
+    if (IsEnabled()) text->SetText(FromContentLines(Trim(std::exchange(lines_, ""))));
 }

@@ -49,7 +49,7 @@ void QelMCQuizToggle::AppendContent(const std::string& line) {
 
 void QelMCQuizToggle::DoneAppending() {
     QelModularContent::DoneAppending();
-    if (text) text->SetText(std::string(Trim(std::exchange(lines_, ""))));
+    if (text) text->SetText(FromContentLines(Trim(std::exchange(lines_, ""))));
     MyRect()->MarkLayout();
     for (const MCLabel& label : labels) {
         if (label.Type() == "explanation") explanation = label.content;

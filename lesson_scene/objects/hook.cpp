@@ -40,7 +40,7 @@ void QelMCObjectHook::SetHolder(IQelMCDisplay* newHolder) {
 }
 
 void QelMCObjectHook::DoneAppending() {
-    if (contentLabel) return contentLabel->SetText(myContent);
+    if (contentLabel) return contentLabel->SetText(FromContentLines(myContent));
     if (!Trim(myContent).empty()) {
         LogError("Tryed to add content to a Object hook that has no label setup for it. Double check the prefabs!");
     }
