@@ -58,7 +58,7 @@ Routine AIAssistantManager::Ask(ReplyPtr reply, std::string address, WebCall::Fi
 Routine AIAssistantManager::RefreshAssistantAndThreadsOnline() {
     co_await WaitForLogin();
     if (!QelLoginManager::IsTokenFresh()) {
-        ShowTrouble(selectedThread, "assistantUnreachable", {this, [] { RefreshAIChatsOnline(); }});
+        ShowListTrouble();
         co_return;
     }
     StartRoutine(RefreshAssistantListOnline());
@@ -70,8 +70,9 @@ Routine AIAssistantManager::RefreshAssistantListOnline() {
     const WebCall::Fields fields{{"action", "listAssistants"}, {"organizationId", orgID}};
     co_await Ask(reply, assistantHandlerURL, fields);
     const Json list = reply->Check() ? reply->Read() : Json();
-    if (!list.IsArray()) {
-        ShowTrouble(selectedThread, "assistantUnreachable", {this, [] { RefreshAIChatsOnline(); }});
+    hasListFailed = !list.IsArray();
+    if (hasListFailed) {
+        ShowListTrouble();
         co_return;
     }
     std::vector<Assistant> received;
@@ -240,6 +241,17 @@ Routine AIAssistantManager::CreateThreadOnline(std::string assistantID) {
 }
 
 Routine AIAssistantManager::BeginThreadWith(std::string assistantID, std::string place, std::string prompt) {
+    if (assistantID.empty()) {  // nobody is known yet: the visit began without a connection
+        co_await RefreshAssistantListOnline();
+        assistantID = selectedAssistant;
+        if (assistantID.empty()) {
+            PromptFailed(place);
+            co_return;
+        }
+        prompts[BlankPage(assistantID)] = prompts[place];
+        prompts.erase(std::exchange(place, BlankPage(assistantID)));
+        ApplySelection();
+    }
     const bool isComing = isCreating;  // the learner has just asked for a new one
     while (isCreating) co_await NextFrame();
     if (!isComing || GetAssistantIDForThread(createdThread) != assistantID) co_await CreateThreadOnline(assistantID);

@@ -24,9 +24,6 @@ AIAssistantManager::Unfinished AIAssistantManager::unfinished;
 
 static constexpr const char* kTerms = "ai-core-translations";
 
-// Before there is a thread a question belongs to the assistant's blank page.
-static std::string BlankPage(const std::string& assistant) { return "/" + assistant; }
-
 static std::string Person() {
     const std::string id = QelLoginManager::GetLoggedUserID();
     return id.empty() ? QelLoginManager::GetLoggedUserEmail() : id;
@@ -208,6 +205,11 @@ void AIAssistantManager::AssembleGUIForAssistantsAndThreads() {
 
 void AIAssistantManager::ApplySelection() {
     if (guiHandler) guiHandler->SetSelection(selectedAssistant, selectedThread);
+    if (hasListFailed && assistantsByID.empty() && !GetPromptOnItsWay()) ShowListTrouble();
+}
+
+void AIAssistantManager::ShowListTrouble() {
+    ShowTrouble(selectedThread, "assistantUnreachable", {this, [] { RefreshAIChatsOnline(); }});
 }
 
 void AIAssistantManager::SelectAssistant(std::string id) {

@@ -92,9 +92,12 @@ private:
     void LoadFromDisk();
     void GoOn();
     void LoginChanged();
+    // Before there is a thread a question belongs to the assistant's blank page.
+    static std::string BlankPage(const std::string& assistant) { return "/" + assistant; }
     std::string PromptPlace() const;
     void PromptFailed(const std::string& place);
     void ShowTrouble(const std::string& threadID, const char* term, Callback<> tryAgain);
+    void ShowListTrouble();
 
     // ---- talking with the service ----
     Routine ForceRefreshLogin();
@@ -121,6 +124,7 @@ private:
     std::string selectedAssistant, selectedThread;
     std::string createdThread;  // the last one; "" when that failed
     bool isCreating = false;
+    bool hasListFailed = false;  // of the assistants, at the last refresh
     std::string person;  // whose threads these are
     Ref<AIAssistantChatGUIHandler> guiHandler;
 };

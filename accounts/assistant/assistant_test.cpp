@@ -214,6 +214,19 @@ TEST_F(Chat, KeepsAQuestionThatDidNotGetThrough) {
     Complained("Error: The server answered with status 500");  // the lists that were still on their way
 }
 
+TEST_F(Chat, CanBeAskedWhenItsListsDidNotCome) {
+    server.SetFault("/assistant-handler", {HttpFault::Kind::Wrong, 503, 2});
+    Open("AssistantChat");
+    ASSERT_TRUE(Sees(HasTrouble));
+    Ask(question);
+    ASSERT_TRUE(Sees(HasTrouble));
+    EXPECT_EQ(Screen().promptInput->Text(), question);
+    Screen().tryAgainBtn->Click();
+    ASSERT_TRUE(Sees([] { return !IsWaiting() && !AIAssistantManager::GetSelectedThread().empty(); }));
+    EXPECT_EQ(History(), "[" + question + "]" + answer);
+    EXPECT_TRUE(Complained("Error: The server answered with status 503"));
+}
+
 TEST_F(Chat, ANewChatThatFailsDoesNotHideTheQuestionWrittenMeanwhile) {
     OpenChat();
     server.SetFault("/threads-handler", {HttpFault::Kind::Wrong, 503, 1});
@@ -337,18 +350,17 @@ TEST_F(Chat, OpensItsListsOverThePageOfAPhone) {
 
 TEST_F(Chat, NamesFromTheServiceStayInTheirFolder) {
     OpenChat();
-    const std::string thread = R"({"threadId":"../../escaped","assistantId":"nova","name":"<b>n"})";
-    const std::string message = R"({"role":"assistant","messageId":"m","content":[{"text":{"value":"see sandbox:/x/..","annotations":[)"
-                                R"({"type":"file_path","text":"sandbox:/x/..","file_path":{"file_id":"../../out"}}]}}]})";
-    server.SetAnswer("/threads-handler", {.body = Concat("[", thread, "]")});
+    // A thread and a message at once, so that it answers the questions for both.
+    const std::string record = R"({"threadId":"../../escaped","assistantId":"nova","name":"<b>n","role":"assistant","messageId":"m",)"
+                               R"("content":[{"text":{"value":"see sandbox:/x/..","annotations":[)"
+                               R"({"type":"file_path","text":"sandbox:/x/..","file_path":{"file_id":"../../out"}}]}}]})";
+    server.SetAnswer("/threads-handler", {.body = Concat("[", record, "]")});
+    CountAsked("");
     AIAssistantManager::RefreshAIChatsOnline();
     const auto title = [] { return Screen().threadGUIs.empty() ? "" : Screen().threadGUIs[0]->descriptionDisplayers[0]->Layout().VisibleText(); };
     ASSERT_TRUE(Sees([&] { return title() == "<b>n"; })) << title();
-    server.SetAnswer("/threads-handler", {.body = Concat("[", message, "]")});
-    AIAssistantManager::RefreshAIChatsOnline();
-    stage.Run(1);
     Screen().threadGUIs[0]->selectButton->Click();
-    CountAsked("");
+    EXPECT_TRUE(Sees([] { return History() == "[see sandbox:/x/..]"; })) << History();
     stage.Run(1);
     EXPECT_EQ(CountAsked("downloadFile"), 0);
     Open("Away");
