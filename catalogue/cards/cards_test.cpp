@@ -212,20 +212,27 @@ TEST_F(Cards, StandInTheIndexByTitleOrWeight) {
 }
 
 TEST(FeedCards, WaitForTheirPicture) {
-    Stage stage;
-    auto* card = stage.Load<ExperienceTagCatalogueGroupGUIHandler>(R"(<object rect="fill">
+    constexpr const char* kTagCard = R"(<object rect="fill">
         <ExperienceTagCatalogueGroupGUIHandler prevImageSprite="Picture" prevImageLoadingFeedbackGO="Wait" completionCircleGO="Ring" completionLabel="Percent"/>
-        <object name="Picture"><Image/></object><object name="Wait"/><object name="Ring"/><object name="Percent"><Label/></object></object>)");
-    card->Initialize("space", {}, 0);
+        <object name="Picture"><Image/></object><object name="Wait"/><object name="Ring"/><object name="Percent"><Label/></object></object>)";
+    Stage stage;
+    auto* card = stage.Load<ExperienceTagCatalogueGroupGUIHandler>(kTagCard);
+    card->Initialize("stars", {}, 0);
     EXPECT_FALSE(card->completionCircleGO->IsActiveSelf());
     EXPECT_EQ(card->completionLabel->Text(), "0%");
     EXPECT_FALSE(card->prevImageSprite->object->IsActive()) << "no gap meanwhile";
     stage.Run(3);
-    WriteBytes(stage.Folder() + "/TagIcons/space.png", EncodePng(Picture(4, 4)));
+    WriteBytes(stage.Folder() + "/TagIcons/stars.png", EncodePng(Picture(4, 4)));
     stage.Run(0.9f);
     EXPECT_FALSE(card->setPrevImage);
     stage.Run(0.2f);
     EXPECT_TRUE(card->setPrevImage);
     EXPECT_TRUE(card->prevImageSprite->GetSprite() && card->prevImageSprite->IsRunning());
     EXPECT_FALSE(card->prevImageLoadingFeedbackGO->IsActiveSelf());
+
+    auto* offline = stage.Load<ExperienceTagCatalogueGroupGUIHandler>(kTagCard);
+    offline->Initialize("earth", {}, 0);
+    stage.Frame();
+    EXPECT_TRUE(offline->prevImageSprite->GetSprite()) << "the app ships with pictures for the first subjects";
+    EXPECT_FALSE(offline->setPrevImage);
 }

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "catalogue/packages/remote_object_config.h"
+#include "engine/data/resources.h"
 #include "foundation/text/translator.h"
 
 REGISTER_COMPONENT(FeedCard, FIELD(myID), FIELD(titleLabel), FIELD(subtitleLabel), FIELD(descriptionLabel), FIELD(myButton),
@@ -29,18 +30,25 @@ void FeedCard::OnEnable() {
     if (!setPrevImage) StartRoutine(WaitForPreviewImage());
 }
 
+void FeedCard::ShowPicture(std::shared_ptr<Sprite> picture) {
+    prevImageSprite->SetSprite(std::move(picture));
+    prevImageSprite->object->SetActive(true);
+    if (prevImageLoadingFeedbackGO) prevImageLoadingFeedbackGO->SetActive(false);
+}
+
 Routine FeedCard::WaitForPreviewImage() {
     while (myID.empty()) co_await NextFrame();
     // An id comes from the server; it may name a file of the folder and nothing else.
     if (!prevImageSprite || !IsUsablePackageName(myID)) co_return;
     const Source source = GetSource();
-    const std::string path = Concat(PersistentFolder(), "/", source.folder, "/", myID, source.suffix);
+    const std::string name = Concat(source.folder, "/", myID), path = Concat(PersistentFolder(), "/", name, source.suffix);
+    if (!FileExists(path)) {
+        if (const auto shipped = FindAsset<Sprite>(name)) ShowPicture(shipped);
+    }
     while (!FileExists(path)) co_await Seconds(2);
     const auto picture = RemoteObjectSetupConfig::LoadSpriteFromFile(ReadBytes(path).value_or(Bytes()));
     if (!prevImageSprite || !picture) co_return;
-    prevImageSprite->SetSprite(picture);
-    prevImageSprite->object->SetActive(true);
-    if (prevImageLoadingFeedbackGO) prevImageLoadingFeedbackGO->SetActive(false);
+    ShowPicture(picture);
     setPrevImage = true;
 }
 

@@ -7,7 +7,7 @@
 #include "engine/ui/label.h"
 
 // A card whose texts and picture come from an edition's feed. The picture is a file that the feed may still be fetching:
-// the card looks for it as long as it is seen.
+// the card looks for it as long as it is seen. The app ships with first ones, in data/TagIcons and data/BlogImages.
 class FeedCard : public Component {
 public:
     using Place = RectTransform;
@@ -28,6 +28,9 @@ protected:
     };
     virtual Source GetSource() const = 0;
     void ShowFeed(const std::string& id, Callback<> onClickListener);
+
+private:
+    void ShowPicture(std::shared_ptr<Sprite> picture);
 };
 
 // One tag of the catalogue, with how much of it the learner has seen.
