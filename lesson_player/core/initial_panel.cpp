@@ -13,7 +13,8 @@ REGISTER_COMPONENT(InitialLessonPanelGUIHandler, FIELD(titleTxt), FIELD(descript
 
 void InitialLessonPanelGUIHandler::Initialize(RemoteObjectSetupConfig* experience, Callback<> onStartListener, Callback<> onLeaveListener) {
     const auto term = [&](const char* id) { return experience->GetTerm(id).value_or(""); };
-    if (titleTxt) titleTxt->SetText(term("title"));
+    const std::string title = term("title");
+    if (titleTxt) titleTxt->SetText(title.empty() ? experience->packageName : title);
     if (descriptionTxt) descriptionTxt->SetText(term("description"));
     const auto preview = experience->GetPreviewImage(true);
     if (previewImage) previewImage->SetSprite(preview);
