@@ -136,6 +136,9 @@ void ScrollView::OnLateUpdate() {
         lastContent_ = at;
         return;
     }
+    for (int axis : {0, 1}) {
+        if (!Scrolls(axis)) velocity_[axis] = 0;  // a fling goes in any direction
+    }
     const bool isHeld = heldFrames_[0] > 0 || heldFrames_[1] > 0;
     if (velocity_ == Vec2(0) && (isHeld || !elastic || !bounded)) return;
     const Vec2 back = bounded ? Beyond() : Vec2(0);

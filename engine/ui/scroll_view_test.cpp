@@ -108,6 +108,14 @@ TEST_F(ScrollViewTest, AThrownListRunsOutAndAPressStopsIt) {
     EXPECT_EQ(view->Velocity(), Vec2(0));
 }
 
+TEST_F(ScrollViewTest, AThrowNeverMovesItWhereItDoesNotScroll) {
+    const float left = view->content->AnchoredPosition().x;
+    view->SetVelocity({3000, 3000});
+    stage.Run(1);
+    EXPECT_GT(Top(), 100);
+    EXPECT_EQ(view->content->AnchoredPosition().x, left);
+}
+
 TEST_F(ScrollViewTest, TheBarShowsOnlyWhereThereIsMoreToSee) {
     EXPECT_TRUE(view->verticalBar->object->IsActive());
     for (SceneObject* row : view->content->object->Children()) {
