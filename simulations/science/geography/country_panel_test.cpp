@@ -48,7 +48,7 @@ TEST_F(CountryPanel, TellsWhatEachCountryHasAndWhatIsMissing) {
     EXPECT_EQ(Words(), "DEFAULT_INFO=\n\nCountrySelect=\n");
     Panel().CountryWasSelected("AR");
     EXPECT_EQ(Title(), "Argentina");
-    EXPECT_EQ(Words(), "DEFAULT_INFO=\nPIB=NOT_AVAILABLE=\nAREA=2.8 km²\nPOP=45 people (2019)\n(DEFAULT_INFORMATION_SRC=)\n");
+    EXPECT_EQ(Words(), "DEFAULT_INFO=\n\nPIB=NOT_AVAILABLE=\nAREA=2.8 km²\nPOP=45 people (2019)\n(DEFAULT_INFORMATION_SRC=)\n");
     Window()->Find("CloseBtn")->Get<Button>()->Click();
     Panel().CountryWasSelected("BR");
     ASSERT_TRUE(Window()) << "opened again";

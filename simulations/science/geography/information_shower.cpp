@@ -183,7 +183,7 @@ std::string SpecificInformationShower::TextAbout(const std::string& countryID) c
             text += Message("NOT_AVAILABLE") + "\n";
         } else {
             text += Concat(Message(columnID), CountryDataFormater::FormatData(figure(columnID), columnID), "\n(",
-                           dataDriver->GetString(countryID, columnID + "_FONTE"), ")\n");
+                           dataDriver->GetString(countryID, columnID + "_FONTE"), ")\n\n");
         }
     }
     for (const char* label : {"PIB", "AREA", "POP"}) {
@@ -193,7 +193,7 @@ std::string SpecificInformationShower::TextAbout(const std::string& countryID) c
         if (year > 0) text += Concat(" (", int(year), ")");
     }
     text += Concat("\n(", Message("DEFAULT_INFORMATION_SRC"), ")");
-    return BracesToTags(ReplaceAll(std::string(Trim(text)), "\r", ""));
+    return BracesToTags(ReplaceAll(text, "\r", ""));
 }
 
 void SpecificInformationShower::CountryWasSelected(const std::string& countryID) {
