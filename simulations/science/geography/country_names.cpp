@@ -41,7 +41,8 @@ void CountryNames::OnLateUpdate() {
             RectTransform* label = LabelOf(place);
             const Vec2 size = Vec2(label->object->GetBelowWithInactive<TextGraphic>()->PreferredWidth() + 8, 26) * label->Scale().x;
             const Rect box = Rect::FromSize(pixel - size / 2.f, size);
-            isShown = screen.Contains(box.min) && screen.Contains(box.max) && size.x * kNarrowest < room && std::ranges::none_of(taken, [&](const Rect& other) {
+            const bool isWhole = screen.Contains(box.min) && screen.Contains(box.max);
+            isShown = isWhole && size.x * kNarrowest < room && std::ranges::none_of(taken, [&](const Rect& other) {
                 const Vec2 common = box.Overlap(other).Size();
                 return common.x > 0 && common.y > 0;
             });
