@@ -6,8 +6,8 @@
 #include "engine/math/random.h"
 #include "foundation/text/language_manager.h"
 
-REGISTER_COMPONENT(FindTheCountry, FIELD(answers), FIELD(texts), FIELD(questions), FIELD(tries), FIELD(foundColour), FIELD(map), FIELD(question), FIELD(remark),
-                   FIELD(onSolved), METHOD(Begin), METHOD(Answer));
+REGISTER_COMPONENT(FindTheCountry, FIELD(answers), FIELD(texts), FIELD(questions), FIELD(tries), FIELD(foundColour), FIELD(map),
+                   FIELD(question), FIELD(remark), FIELD(onSolved), METHOD(Begin), METHOD(Answer));
 
 std::string FindTheCountry::Text(const std::string& id) const { return LanguageManager::GetMessage(texts, id, "Translation"); }
 
