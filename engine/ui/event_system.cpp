@@ -19,7 +19,7 @@ struct PointerState {
     double lastClickTime = -10;
     Vec2 lastClickPosition{0};
     int lastClicks = 0;
-    int lastClickFrame = -2;
+    int popupsBefore = 0;    // the last click
     Ref<Canvas> lastCanvas;  // that was clicked
 };
 
@@ -78,7 +78,7 @@ static void Press(PointerState& state) {
     event.pressed = event.dragged = event.clickable = nullptr;
     event.canClick = false;
     // Many press twice. The second time isn't meant for what a popup has covered or uncovered meanwhile.
-    if (isRepeat && LastPopupChange() == state.lastClickFrame) return;
+    if (isRepeat && PopupChanges() != state.popupsBefore) return;
 
     if (event.button == PointerButton::Left && !event.IsTouch()) FocusByPress(event.over);
     event.pressed = events::Nearest<IPointerDown>(event.over);
@@ -117,7 +117,7 @@ static void Release(PointerState& state) {
         state.lastClickTime = event.pressTime;
         state.lastClickPosition = event.position;
         state.lastClicks = event.clicks;
-        state.lastClickFrame = FrameNumber();
+        state.popupsBefore = PopupChanges();
         state.lastCanvas = event.canvas;
         SendEvent(target, &IPointerClick::OnPointerClick, event);
     }

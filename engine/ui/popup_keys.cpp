@@ -5,11 +5,11 @@
 
 REGISTER_COMPONENT(PopupKeys, FIELD(escape), FIELD(first), OPEN_TO_CONTENT);
 
-static int lastChange = -1;
-int LastPopupChange() { return lastChange; }
+static int changes = 0;
+int PopupChanges() { return changes; }
 
 void PopupKeys::OnEnable() {
-    lastChange = FrameNumber();
+    ++changes;
     before = FocusedObject();
     SetFocus(object);
     if (first && !Input().hasTouchscreen) StartRoutine(BeginAtFirst());
@@ -22,7 +22,7 @@ Routine PopupKeys::BeginAtFirst() {
 }
 
 void PopupKeys::OnDisable() {
-    lastChange = FrameNumber();
+    ++changes;
     if (IsSceneUnloading()) return;
     const SceneObject* focused = FocusedObject();
     if (!focused || focused->IsBelow(object)) SetFocus(before);

@@ -22,5 +22,5 @@ private:
     Ref<SceneObject> before;  // gets the focus back
 };
 
-// The frame in which the last popup came or went.
-int LastPopupChange();
+// How often a popup has come or gone.
+int PopupChanges();
