@@ -59,7 +59,7 @@ int main(int count, char** arguments) {
     const std::string sources = arguments[1], data = arguments[2];
     const Codes codes = ReadCodes(sources);
     // One map to come near to, and one for the whole world, which is drawn more quickly.
-    std::vector<Country> countries = ReadCountries(sources, codes, 0.02f), fromFar = ReadCountries(sources, codes, 0.15f);
+    std::vector<Country> countries = ReadCountries(sources, codes, 0.02f), fromFar = ReadCountries(sources, codes, 0.2f);
     std::vector<Country> plainer = ReadCountries(sources, codes, 0.06f);
     const Country ground = Ground(TakeNobodysLand(countries), TakeNobodysLand(plainer));
     TakeNobodysLand(fromFar);
