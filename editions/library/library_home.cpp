@@ -8,6 +8,7 @@
 #include "catalogue/packages/remote_objects_manager.h"
 #include "editions/library/library.h"
 #include "editions/library/profile.h"
+#include "engine/data/theme.h"
 #include "foundation/screens/dialogs.h"
 #include "foundation/screens/template_parts.h"
 
@@ -248,6 +249,7 @@ void NuveltaMenuManager::UserRequestedLogout() {
         QelLoginManager::Logout();  // or the next reader would find this one's chats with the assistants
         NuveltaUserAccessManager::RemoveUserLogin();
     };
+    const ThemeVariant look("library");
     QelUIMessageHandler::ShowYesNoDialogue(Term("logoutConfirmPopupTitle"), Term("logoutConfirmPopupText"), Term("logoutConfirmPopupConfirmBtn"),
                                            Term("logoutConfirmPopupCancelBtn"), {this, forget},
                                            {this, [] { LogInfo("User cancelled logout"); }}, "ShortYesNoDialogue");
@@ -255,10 +257,15 @@ void NuveltaMenuManager::UserRequestedLogout() {
 
 // ---- into a book ----
 
+static bool IsOnlyAnnounced(const Config& book) {
+    const ThemeVariant look("library");
+    return IsPlaceholder(book, kTexts);
+}
+
 void NuveltaMenuManager::LoadExperience(Config* experience) {
     if (!experience) return;
     LogInfo("[NuveltaMenuManager] - REQUESTED TO LOAD AN EXPERIENCE: ", experience->packageName, " in ", QelTranslator::language);
-    if (IsPlaceholder(*experience, kTexts)) return;
+    if (IsOnlyAnnounced(*experience)) return;
     const Ref<Config> book = experience;
     const auto view = [this, book](const std::string& code) { ViewExperienceWithSpecificLanguage(book, code); };
     OpenInLanguage([&](const std::string& code) { return experience->IsExperienceTranslationAvailable(code); }, {this, view});

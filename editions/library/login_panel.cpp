@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "editions/library/profile.h"
+#include "engine/data/theme.h"
 #include "engine/ui/utf8.h"
 #include "foundation/screens/dialogs.h"
 #include "foundation/screens/template_parts.h"
@@ -20,10 +21,15 @@ static constexpr float kShortestStay = 0.5f, kAlertTime = 3;
 static std::string TextOf(const Ref<InputField>& field) { return field ? field->Text() : ""; }
 
 static void Alert(const std::string& text) {
+    const ThemeVariant look("library");
     QelUIMessageHandler::ShowSimpleAlert(text, QelTranslator::GetTerm("NuveltaTerms", "loginPopupOk"), "ShortSimpleAlertMessageBlocking",
                                          kAlertTime, true);
 }
-static void AskFor(const char* term) { Alert(QelTranslator::GetTerm("NuveltaTerms", term)); }
+// Once the message is read, its reader writes into the field that it means.
+static void AskFor(const Ref<InputField>& field, const char* term) {
+    if (field) field->Focus();
+    Alert(QelTranslator::GetTerm("NuveltaTerms", term));
+}
 
 void NuveltaLoginPanelUIHandler::OnStart() {
     if (signupBtn) signupBtn->onClick.Add(this, [this] { Show(signupPanel, true); });
@@ -38,9 +44,9 @@ void NuveltaLoginPanelUIHandler::OnStart() {
 void NuveltaLoginPanelUIHandler::SignupSubmitted() {
     const std::string name = TextOf(signupNameInput), email = TextOf(signupEmailInput), password = TextOf(signupPasswordInput);
     if (IsBusy()) return;
-    if (Trim(name).empty()) return AskFor("loginPopupProvideName");
-    if (Trim(email).empty()) return AskFor("loginPopupProvideEmail");
-    if (CountCharacters(password) < kFewestLetters || password != TextOf(signupPasswordConfirmInput)) return AskFor("loginPopupProvidePass");
+    if (Trim(name).empty()) return AskFor(signupNameInput, "loginPopupProvideName");
+    if (Trim(email).empty()) return AskFor(signupEmailInput, "loginPopupProvideEmail");
+    if (CountCharacters(password) < kFewestLetters || password != TextOf(signupPasswordConfirmInput)) return AskFor(signupPasswordInput, "loginPopupProvidePass");
     Show(loadingPanel, true);
     NuveltaUserAccessManager::AttemptSignup(name, email, password, {this, &NuveltaLoginPanelUIHandler::SuccessfulLoginOrSignupCallback},
                                             {this, &NuveltaLoginPanelUIHandler::FailedLoginOrSignupCallback});
@@ -50,7 +56,7 @@ void NuveltaLoginPanelUIHandler::SignupSubmitted() {
 void NuveltaLoginPanelUIHandler::LoginSubmitted() {
     const std::string email = TextOf(loginEmailInput);
     if (IsBusy()) return;
-    if (Trim(email).empty()) return AskFor("loginPopupProvideEmail");
+    if (Trim(email).empty()) return AskFor(loginEmailInput, "loginPopupProvideEmail");
     Show(loadingPanel, true);
     NuveltaUserAccessManager::AttemptLogin(email, TextOf(loginPasswordInput),
                                            {this, &NuveltaLoginPanelUIHandler::SuccessfulLoginOrSignupCallback},
