@@ -118,7 +118,7 @@ TEST_F(Road, GoesOnAfterEveryFaultOfTheServer) {
         if (fails) {
             ASSERT_TRUE(Sees("ShortSimpleErrorMessage"));
             EXPECT_EQ(FindComponent<QelUIMessageHandler>()->title->Text(), "Could not finish download");
-            FindComponent<QelUIMessageHandler>()->mainButton->Click();
+            Click("ShortSimpleErrorMessage/Buttons/Ok");
             EXPECT_TRUE(Sees("Shelf/Card/Download"));
             Click("Shelf/Card/Download");
         }
